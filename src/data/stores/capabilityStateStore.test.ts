@@ -221,14 +221,13 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
   await vi.advanceTimersByTimeAsync(5000);
   expect(told().slice(-2)).toEqual([true, false]);
   expect(alone.isFollowed()).toBe(false);
-  vi.mocked(postAction).mockReset();
 
   // Another plug-in requests a state.
   void orderByPlugin('Turn', 'dim', async () => request(100), 5000);
-  const { isOutdated } = vi.mocked(postCapabilityState).mock.lastCall![1]!;
-  expect(isOutdated!()).toBe(false);
+  expect(told().at(-1)).toBe(false);
   await vi.advanceTimersByTimeAsync(5000);
-  expect(isOutdated!()).toBe(true);
+  expect(told().at(-1)).toBe(true);
+  vi.mocked(postAction).mockReset();
 });
 
 test.each([
@@ -258,15 +257,24 @@ test.each([
   },
 );
 
-test('a plug-in that asks a slow door by an action of its own unlocks it no later either', async () => {
-  vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
-  const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/front' });
-  const unlock = () => post('GetPinLockState').then(() => post('Unlock'));
-  const refusal = expect(orderByPlugin('Unlock', 'front', unlock, 5000).outcome).rejects.toThrow('too late');
-  await vi.advanceTimersByTimeAsync(15_000);
-  await refusal;
-  vi.mocked(postAction).mockReset();
-});
+test.each<[string, (post: (type: string) => Promise<unknown>) => Promise<unknown>, outcome: string]>([
+  ['an action', (post) => post('Unlock'), 'rejected'],
+  ['an action of another name', (post) => post('Open'), 'rejected'],
+  // Whoever requests one is told nothing: the value rolls back.
+  ['a state', async () => request(false), 'fulfilled'],
+])(
+  'a plug-in that asks a slow door by an action of its own unlocks it no later either, by %s',
+  async (_what, turn, outcome) => {
+    vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
+    const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/dim' });
+    const unlock = () => post('GetPinLockState').then(() => turn(post));
+    const outcomes = Promise.allSettled([orderByPlugin('Unlock', 'dim', unlock, 5000).outcome]);
+    await vi.advanceTimersByTimeAsync(15_000);
+    expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual(['GetPinLockState']);
+    expect((await outcomes)[0].status).toBe(outcome);
+    vi.mocked(postAction).mockReset();
+  },
+);
 
 test.each([
   ['the app', false],

@@ -27,7 +27,8 @@ interface PluginOrder {
   capabilityId: string;
   isFollowed: Test;
   isOutdated: Test;
-  hasPosted: boolean;
+  /** What the plug-in posts before may be a question, such as how the door stands. */
+  isPosted: boolean;
 }
 
 /** What plug-ins carry out right now. */
@@ -46,7 +47,7 @@ export function orderByPlugin(
   const isFollowed = countRequest(capabilityId);
   const end = Date.now() + patience;
   const isOutdated = () => isFollowed() || Date.now() >= end;
-  const order = { name, capabilityId, isFollowed, isOutdated, hasPosted: false };
+  const order = { name, capabilityId, isFollowed, isOutdated, isPosted: false };
   pluginOrders.push(order);
   return { outcome: carryOut().finally(() => pull(pluginOrders, [order])), isFollowed };
 }
@@ -57,14 +58,23 @@ function orderOf(capabilityId: string, type = ''): PluginOrder | undefined {
   return orders.findLast(({ name }) => type.includes(name)) ?? orders.at(-1);
 }
 
+/** Throws when the order comes too late. Until it has surely been posted, anything may be it. */
+function checkTime(order: PluginOrder, isOrderItself: boolean): void {
+  const isLate = isOrderItself || !order.isPosted ? order.isOutdated() : order.isFollowed();
+  if (isLate) throw new Error('The order has come too late');
+  order.isPosted ||= isOrderItself;
+}
+
 /**
  * Rejects, never throws: without a central unit there is nothing to send to. A request that the unit has missed is
  * not repeated after a newer one, or a lamp that was switched off would turn itself on again.
  */
 export async function postCapabilityState(state: CapabilityState, value: unknown) {
   const capabilityId = state.capabilityId!;
-  const isFollowed = countRequest(propertyOf(state));
   const order = orderOf(capabilityId);
+  // A state is no question: the first one is the order itself.
+  if (order) checkTime(order, !order.isPosted);
+  const isFollowed = countRequest(propertyOf(state));
   const isOutdated = () => isFollowed() || Boolean(order?.isOutdated());
   const name = getPropertyStateName(state.stateEntity)!;
   return postStateAction(postStateRequest(capabilityId, name, value), { isOutdated });
@@ -90,12 +100,6 @@ export async function postPluginAction(action: ActionDto) {
   const isFollowed = pluginRequests.get(capabilityId);
   pluginRequests.delete(capabilityId);
   const order = orderOf(capabilityId, action.type);
-  if (order) {
-    // The plug-in may have waited for something else first, such as the door's state, which it asks for by an action, too.
-    const isOrderItself = !order.hasPosted || action.type.includes(order.name);
-    const isLate = isOrderItself ? order.isOutdated() : order.isFollowed();
-    if (isLate) throw new Error('The order has come too late');
-    order.hasPosted = true;
-  }
+  if (order) checkTime(order, action.type.includes(order.name));
   return postAction(action, { isOutdated: () => Boolean(isFollowed?.() || order?.isOutdated()) });
 }
