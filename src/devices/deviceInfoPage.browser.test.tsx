@@ -65,6 +65,10 @@ afterEach(clearDrawing);
 
 const open = () => draw(<DeviceInfoPage params={{ deviceID: 'd' }} />);
 
+/** With its name. */
+const facts = () => [...document.querySelectorAll('.fact, section')];
+const lastFact = () => facts().at(-1)!.textContent;
+
 test.each<[Partial<InfoProperty>, string]>([
   [{ PropertySource: 'FriendlyName' }, 'Boiler at 10.0.0.7'],
   [
@@ -86,8 +90,7 @@ test.each<[Partial<InfoProperty>, string]>([
 ])('the fact %o reads "%s"', (property, text) => {
   install([property]);
   open();
-  const rows = [...document.querySelectorAll('section')];
-  expect(rows.at(-1)!.querySelector('h3, .heading')!.textContent).toBe(text);
+  expect(lastFact()).toBe(`Row${text}`);
   expect(document.body.textContent).toContain('Number on the back');
 });
 
@@ -106,11 +109,10 @@ test('a state that may still come waits for a while, and a fact that there is no
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   try {
     open();
-    const last = () => document.querySelector('section:last-of-type')!;
-    expect(document.querySelectorAll('section')).toHaveLength(3);
-    expect(last().querySelector('.pending_ring')).not.toBeNull();
+    expect(facts()).toHaveLength(3);
+    expect(facts().at(-1)!.querySelector('.pending_ring')).not.toBeNull();
     flushSync(() => vi.advanceTimersByTime(10_000));
-    expect(last().querySelector('.heading')!.textContent).toBe('–');
+    expect(lastFact()).toBe('Row–');
   } finally {
     vi.useRealTimers();
   }
@@ -119,10 +121,7 @@ test('a state that may still come waits for a while, and a fact that there is no
 test('a virtual device lists no facts and keeps the usual label', () => {
   install([{ PropertySource: 'FriendlyName' }], 'Virtual');
   open();
-  expect([...document.querySelectorAll('section h2')].map(({ textContent }) => textContent)).toEqual([
-    'Firmware',
-    'Serial number',
-  ]);
+  expect(facts().map(({ textContent }) => textContent)).toEqual(['Firmware1.9', 'Serial number914']);
 });
 
 test('an update can be asked for once; the offer comes back when the device still makes it', async () => {

@@ -11,13 +11,14 @@ import { getBaseHelpLink, replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
 import { Button } from '../ui/button.tsx';
+import { FactRow } from '../ui/lists/factRow.tsx';
 import { ListItemAnchor, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { ifChanged } from '../ui/pages/storeConnectedPage.ts';
-import { FactRow, buildInfoComponent, type DeviceInfoDeclaration } from './deviceInfoRow.tsx';
+import { buildInfoComponent, type DeviceInfoDeclaration } from './deviceInfoRow.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
 
 interface DeviceInfoPageProps {
@@ -32,15 +33,6 @@ interface State {
   hasFailed: boolean;
   /** The states with which it was asked for: the button comes back with newer ones. */
   updatedFrom?: StateMap;
-}
-
-function Fact({ title, children }: { title: string; children: ReactNode }) {
-  return (
-    <section>
-      <SectionHeaderSmall>{title}</SectionHeaderSmall>
-      <FactRow>{children}</FactRow>
-    </section>
-  );
 }
 
 /** The technical facts of one device. */
@@ -77,7 +69,11 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
     const isOffered = deviceState?.updateState?.value === 'UpdateAvailable' && deviceState !== updatedFrom;
     return (
       <>
-        {version && !info?.HideFirmware && <Fact title={coreLocalise('Firmware')}>{version}</Fact>}
+        {version && !info?.HideFirmware && (
+          <FactRow name={coreLocalise('Firmware')} isTopLevel>
+            {version}
+          </FactRow>
+        )}
         {hasFailed && <ErrorBanner text={coreLocalise('DeviceUpdateFailedTag')} />}
         {isOffered && info && !info.HideUpdateBtn && (
           <Button onClick={() => void this.triggerDeviceUpdate()}>{coreLocalise('UpdateButtonTag')}</Button>
@@ -100,13 +96,14 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
       <>
         {this.#firmware(info)}
         {info && !info.HideSerial && device.serialNumber && (
-          <Fact
-            title={
+          <FactRow
+            name={
               serialLabel ? metadataLocalise(plugin!.localization, serialLabel) : coreLocalise('SerialNumber')
             }
+            isTopLevel
           >
             {device.serialNumber}
-          </Fact>
+          </FactRow>
         )}
         {Custom && (
           <PluginBoundary>

@@ -9,8 +9,10 @@ import { log } from '../log/log.ts';
 import type { Device, StateMap } from '../records/records.ts';
 import { formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
 import { getKnownState } from '../tiles/deviceStateFollower.ts';
-import { ListItemLink, ListItemMain, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
-import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { FactRow } from '../ui/lists/factRow.tsx';
+import { ListItemLink } from '../ui/lists/listItems.tsx';
+import { SectionHeaderWithContent } from '../ui/lists/sectionHeaders.tsx';
+import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 
 /** One fact that a plug-in wants to be told about its devices. Texts are tags of its wording. */
 export interface InfoProperty {
@@ -34,13 +36,6 @@ export interface DeviceInfoDeclaration {
   CustomJsPage?: ComponentType<{ deviceId: string }>;
   Properties?: InfoProperty[];
 }
-
-/** Its name is the heading above. */
-export const FactRow = ({ children }: { children: ReactNode }) => (
-  <ListItemMain>
-    <span className="heading">{children}</span>
-  </ListItemMain>
-);
 
 type ReadValue = (device: Device, property: InfoProperty, states: StateMap | undefined) => unknown;
 
@@ -72,14 +67,14 @@ function textOf(value: unknown, { Unit }: InfoProperty): string {
   return Unit ? `${shown} ${Unit}` : shown;
 }
 
-/** A state that may still be on its way, until the device seems to keep it to itself. */
-function AwaitedFact() {
+/** In the place of a state that may still be on its way, until the device seems to keep it to itself. */
+function AwaitedState() {
   const [isLate, setLate] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setLate(true), SHORT_TIMEOUT);
     return () => clearTimeout(timer);
   }, []);
-  return isLate ? <FactRow>{unknownValueSign}</FactRow> : <ListItemPendingAnimation />;
+  return isLate ? unknownValueSign : <InlinePendingAnimation />;
 }
 
 /** Nothing for a fact that has none. */
@@ -102,14 +97,22 @@ export function buildInfoComponent(
     value = callPlugin(() => property.ProcessData!(given, device.id));
   }
 
-  let row: ReactNode = <FactRow>{textOf(value, property)}</FactRow>;
-  if (isLink) row = <ListItemLink link={Url ?? ''} title={metadataLocalise(wording, Title)} />;
-  else if (Array.isArray(value)) row = value as ReactNode[];
-  else if (PropertySource === 'DeviceState' && !Unit && isNil(value)) row = <AwaitedFact />;
+  const name = metadataLocalise(wording, DisplayName);
+  if (isLink || Array.isArray(value)) {
+    return (
+      <SectionHeaderWithContent key={index} title={name}>
+        {isLink ? (
+          <ListItemLink link={Url ?? ''} title={metadataLocalise(wording, Title)} />
+        ) : (
+          (value as ReactNode[])
+        )}
+      </SectionHeaderWithContent>
+    );
+  }
+  const isAwaited = PropertySource === 'DeviceState' && !Unit && isNil(value);
   return (
-    <section key={index}>
-      <SectionHeaderSmall>{metadataLocalise(wording, DisplayName)}</SectionHeaderSmall>
-      {row}
-    </section>
+    <FactRow key={index} name={name} isTopLevel>
+      {isAwaited ? <AwaitedState /> : textOf(value, property)}
+    </FactRow>
   );
 }

@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { PluginText } from '../plugins/pluginText.tsx';
 import { Button } from '../ui/button.tsx';
 import { IconLink } from '../ui/iconLink.tsx';
+import { FactRow } from '../ui/lists/factRow.tsx';
 import { IconTitleListItem } from '../ui/lists/iconTitleListItem.tsx';
 import { LabelWithDescription } from '../ui/lists/labelWithDescription.tsx';
 import { ListGroup, ListGroupItem } from '../ui/lists/listGroup.tsx';
@@ -129,6 +130,12 @@ export const listExamples: Examples = {
       <ListItemClickable className="disabled">Clickable, disabled look</ListItemClickable>
       <ListItemLink link="/devices" title={longText} description={longText} />
       <ListItemPendingAnimation />
+      <FactRow name="Fact">1.9</FactRow>
+      <FactRow name="Fact of two lines">{'First stick: plugged in\nSecond stick: not plugged in'}</FactRow>
+      <FactRow name="Fact that has no room">{longText}</FactRow>
+      <FactRow name="Awaited">
+        <InlinePendingAnimation />
+      </FactRow>
       <ListItemSeparator />
       <ActionListItem title="Action" description="Explains what it does" buttonText="Do it" />
       <ListItemInfo>Information that explains the rows above.</ListItemInfo>

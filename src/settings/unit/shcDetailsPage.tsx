@@ -9,7 +9,7 @@ import { SelectionComponentStore } from '../../ui/choices/selectionComponentStor
 import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
 import { InputField } from '../../ui/fields/inputField.tsx';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
-import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { FactRow } from '../../ui/lists/factRow.tsx';
 import { SectionHeaderLarge } from '../../ui/lists/sectionHeaders.tsx';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
@@ -92,12 +92,8 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
     const now = this.state.settings && currentShcTime().locale(language);
     return (
       <>
-        <ListItemMain title={coreLocalise('ShcTimeTag')}>
-          <p>{now?.format(hour)}</p>
-        </ListItemMain>
-        <ListItemMain title={coreLocalise('DateTag')}>
-          <p>{now?.format(date)}</p>
-        </ListItemMain>
+        <FactRow name={coreLocalise('ShcTimeTag')}>{now?.format(hour)}</FactRow>
+        <FactRow name={coreLocalise('DateTag')}>{now?.format(date)}</FactRow>
       </>
     );
   }
@@ -159,11 +155,9 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
         <MainContentFrame>
           <SectionHeaderLarge>{coreLocalise('ShcInfoTag')}</SectionHeaderLarge>
           {getSystemInformation(settings).map(({ title, lines }) => (
-            <ListItemMain key={title} title={title}>
-              {lines.map((line) => (
-                <p key={line}>{line}</p>
-              ))}
-            </ListItemMain>
+            <FactRow key={title} name={title}>
+              {lines.join('\n')}
+            </FactRow>
           ))}
         </MainContentFrame>
       </>

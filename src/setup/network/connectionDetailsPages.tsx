@@ -1,5 +1,5 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { ListItemMain } from '../../ui/lists/listItems.tsx';
+import { FactRow } from '../../ui/lists/factRow.tsx';
 import { useStore } from '../../ui/useHome.tsx';
 import { NetworkSettingsPage } from '../pageShells.tsx';
 import { getSignalStrengthTag, signalLevelOf } from './signalStrengthTag.ts';
@@ -17,9 +17,9 @@ function ConnectionDetails({ title, facts }: ConnectionDetailsProps) {
   return (
     <NetworkSettingsPage title={title}>
       {Object.entries({ ...facts, StatusTag: coreLocalise(status) }).map(([tag, value]) => (
-        <ListItemMain key={tag} title={coreLocalise(tag)} isTopLevel>
-          <p>{value}</p>
-        </ListItemMain>
+        <FactRow key={tag} name={coreLocalise(tag)} isTopLevel>
+          {value}
+        </FactRow>
       ))}
     </NetworkSettingsPage>
   );
