@@ -35,3 +35,6 @@ export function createIntermediate(): HomeSetupAnswers {
     livingArea: area,
   };
 }
+
+/** Five stand for all who are more. */
+export const personsInWords = (count: number): string => (count === 5 ? '5 +' : String(count));

@@ -220,6 +220,8 @@ test('the menu removes one thing, and shows what is stored when the save has end
   draw(<Menu />);
   const additions = () => page.getByRole('button', { name: 'Add' }).elements().length;
   expect(additions()).toBe(3);
+  const answers = () => [...document.querySelectorAll('strong')].map(({ textContent }) => textContent);
+  expect(answers()).toEqual(['Postcode 1', '3']);
   // Answered on another phone, and taken back there.
   for (const livingArea of [80, 0]) {
     keep({ geoLocation: '52,13', postCode: '1', numberOfPersons: 3, livingArea });

@@ -1,5 +1,6 @@
 import { isNil } from 'es-toolkit';
 import { type ReactNode, useId, useState } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { isUnread } from '../../data/domain/unreadParts.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions } from '../../data/stores/actionSets.ts';
@@ -17,7 +18,7 @@ import { Header } from '../../ui/pages/header.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { useStore } from '../../ui/useHome.tsx';
-import { createIntermediate } from '../homeSetupDto.ts';
+import { createIntermediate, personsInWords } from '../homeSetupDto.ts';
 import { noAnswers } from '../welcomeScreenStore.ts';
 import './homeSetup.css';
 
@@ -42,7 +43,14 @@ interface Datum {
   /** The answers without it. */
   empty: HomeSetupAnswers;
   isKnown: (answers: HomeSetupAnswers) => boolean;
+  /** What is known, in words. */
+  answer: (answers: HomeSetupAnswers) => string | undefined;
 }
+
+const kinds: Record<string, TextTag | undefined> = {
+  House: 'HomeIsHouseTag',
+  Appartment: 'HomeIsApartmentTag',
+};
 
 const data: Datum[] = [
   {
@@ -54,6 +62,7 @@ const data: Datum[] = [
     add: 'AddLocationTag',
     empty: { geoLocation: {}, postCode: '', country: '' },
     isKnown: ({ geoLocation }) => !isNil(geoLocation?.lat) && !isNil(geoLocation.lng),
+    answer: ({ postCode }) => postCode && replace(coreLocalise('HomePostCodeTag'), { postCode }),
   },
   {
     title: 'HomeTypePageTag',
@@ -64,6 +73,7 @@ const data: Datum[] = [
     add: 'AddHomeTag',
     empty: { householdType: '' },
     isKnown: ({ householdType }) => Boolean(householdType),
+    answer: ({ householdType = '' }) => coreLocalise(kinds[householdType]),
   },
   {
     title: 'NumberOfResidencePageTag',
@@ -74,6 +84,7 @@ const data: Datum[] = [
     add: 'AddPersonTag',
     empty: { numberOfPersons: 0 },
     isKnown: ({ numberOfPersons }) => Boolean(numberOfPersons),
+    answer: ({ numberOfPersons = 0 }) => personsInWords(numberOfPersons),
   },
   {
     title: 'AmountOfFloorsPageTag',
@@ -84,6 +95,7 @@ const data: Datum[] = [
     add: 'AddFloorTag',
     empty: { numberOfFloors: 0 },
     isKnown: ({ numberOfFloors }) => Boolean(numberOfFloors),
+    answer: ({ numberOfFloors }) => String(numberOfFloors),
   },
   {
     title: 'SquaremetersPageTag',
@@ -94,14 +106,17 @@ const data: Datum[] = [
     add: 'AddAreaTag',
     empty: { livingArea: 0 },
     isKnown: ({ livingArea }) => Boolean(livingArea),
+    answer: ({ livingArea }) => `${livingArea} m²`,
   },
 ];
 
 /** One thing that the home set-up may hold. */
-function HomeSetupOverView({ datum, isKnown }: { datum: Datum; isKnown: boolean }) {
+function HomeSetupOverView({ datum, stored }: { datum: Datum; stored: HomeSetupAnswers }) {
   const [isAsking, ask] = useState(false);
   const titleId = useId();
   const { link, description, update, remove, add, empty } = datum;
+  const isKnown = datum.isKnown(stored);
+  const answer = isKnown && datum.answer(stored);
   const title = coreLocalise(datum.title);
   const fill = (tag: string) => replace(coreLocalise(tag), { info: title });
   return (
@@ -109,7 +124,14 @@ function HomeSetupOverView({ datum, isKnown }: { datum: Datum; isKnown: boolean 
       <SectionHeaderMain>
         <span id={titleId}>{title}</span>
       </SectionHeaderMain>
-      <ListItemMain title={coreLocalise(description)}>
+      <ListItemMain
+        className="home_setup_datum"
+        title={
+          <>
+            <span>{coreLocalise(description)}</span> {answer && <strong>{answer}</strong>}
+          </>
+        }
+      >
         <div className="home_setup_choices">
           <Button
             look="secondary"
@@ -182,9 +204,7 @@ export class Menu extends StoreConnectedPage {
           {isUnknown ? (
             <ListItemPendingAnimation />
           ) : (
-            data.map((datum) => (
-              <HomeSetupOverView key={datum.link} datum={datum} isKnown={datum.isKnown(stored)} />
-            ))
+            data.map((datum) => <HomeSetupOverView key={datum.link} datum={datum} stored={stored} />)
           )}
         </MainContentFrame>
       </>

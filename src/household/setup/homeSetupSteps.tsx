@@ -7,7 +7,7 @@ import { RadioButtonList } from '../../ui/choices/radioButtonList.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { Slider } from '../../ui/sliders/slider.tsx';
-import { createIntermediate } from '../homeSetupDto.ts';
+import { createIntermediate, personsInWords } from '../homeSetupDto.ts';
 import { callIllustration, HomeSetupFrame, showAnimations } from './homeSetupFrame.tsx';
 
 /** An empty answer counts as none. */
@@ -181,7 +181,7 @@ const people: Question = {
   otherwise: 2,
   text: 'WelcomeScreenHomeSetupPeopleText',
   footnote: 'WelcomeScreenHomeSetupPeopleFootnote',
-  label: (value) => (value === 5 ? '5 +' : String(value)),
+  label: personsInWords,
 };
 const floors: Question = {
   ...upToFive,
