@@ -31,7 +31,7 @@ function rowsOf(change: Partial<ReportChartOptions> & { series: ChartSeries[] })
   };
   const points = change.series.map(({ data }, index) => ({ series: index, point: data[0]! }));
   return getTooltipRows(options, points).map(({ name, cells }) =>
-    [name, ...cells.map(({ text }) => text)].join(' '),
+    [name, ...cells.flatMap(({ parts }) => parts)].join(' '),
   );
 }
 

@@ -11,7 +11,10 @@ export interface ShownPoint {
 
 interface TooltipRow {
   name: string;
-  cells: { text: string; series: number }[];
+  /** Of the first series with this name. */
+  series: number;
+  /** Each with a value, and perhaps its cost. */
+  cells: { parts: string[]; series: number }[];
 }
 
 function withUnit(value: number | undefined, decimals: number, unit: string): string {
@@ -19,17 +22,17 @@ function withUnit(value: number | undefined, decimals: number, unit: string): st
   return text === undefined ? '' : `${text} ${unit}`.trim();
 }
 
-function cellText(
+function partsOf(
   options: ReportChartOptions,
   { series, point: [time, value] }: ShownPoint,
   position: number,
-) {
+): string[] {
   const { seriesNames, display, displayValues, sequenceOfValues, deviceLocalisation } = options;
   const event = display?.[position];
-  if (event) return localise(deviceLocalisation, event) ?? '';
+  if (event) return [localise(deviceLocalisation, event) ?? ''];
   const texts = displayValues?.[position];
   const text = texts && getDisplayText(texts, deviceLocalisation, value, true, sequenceOfValues?.[position]);
-  if (text) return text;
+  if (text) return [text];
 
   const { name, tooltip } = options.series[series]!;
   const { extraData, extraDataUnit, groupedProperties, numberOfDecimals = 2 } = options;
@@ -41,7 +44,7 @@ function cellText(
   const first = (groupedProperties && second?.cv && second.vl) || value;
   const parts = [withUnit(first, numberOfDecimals, tooltip.valueSuffix)];
   if (second?.cv) parts.push(withUnit(second.cv, numberOfDecimals, extraDataUnit?.[place] ?? ''));
-  return parts.join(' ');
+  return parts;
 }
 
 /** A row for each series name, or for each tariff. */
@@ -50,11 +53,11 @@ export function getTooltipRows(options: ReportChartOptions, points: readonly Sho
   return seriesNames.flatMap((name, position) => {
     const cells = points
       .filter((shown) => series[shown.series]!.name === name)
-      .map((shown) => ({ text: cellText(options, shown, position), series: shown.series }));
+      .map((shown) => ({ parts: partsOf(options, shown, position), series: shown.series }));
     const named = `${name}:`;
     return groupedProperties
-      ? cells.map((cell) => ({ name: named, cells: [cell] }))
-      : [{ name: named, cells }];
+      ? cells.map((cell) => ({ name: named, series: cell.series, cells: [cell] }))
+      : [{ name: named, series: series.findIndex((each) => each.name === name), cells }];
   });
 }
 
@@ -69,6 +72,9 @@ interface ChartTooltipProps {
 }
 
 export function ChartTooltip({ options, points, time, colours }: ChartTooltipProps) {
+  const { seriesNames, extraData = [] } = options;
+  const hasCosts = extraData.some((set) => set?.data.some(({ cv }) => cv));
+  const colourOf = (series: number) => `var(${colours[series % colours.length]})`;
   return (
     <table className="report_table">
       <thead>
@@ -77,13 +83,25 @@ export function ChartTooltip({ options, points, time, colours }: ChartTooltipPro
         </tr>
       </thead>
       <tbody>
-        {getTooltipRows(options, points).map(({ name, cells }, row) => (
-          <tr key={`${name} ${row}`}>
-            <th scope="row">{spaced(name)}</th>
+        {getTooltipRows(options, points).map((row, index) => (
+          <tr key={`${row.name} ${index}`}>
+            <th scope="row">
+              {seriesNames.length > 1 && (
+                <i className="report_colour" style={{ background: colourOf(row.series) }} />
+              )}
+              {spaced(row.name)}
+            </th>
             <td>
-              {cells.map(({ text, series }) => (
-                <span key={series} style={{ color: `var(${colours[series % colours.length]})` }}>
-                  {text}
+              {row.cells.map(({ parts: [value, cost], series }) => (
+                <span key={series} style={{ color: colourOf(series) }}>
+                  {/* Also without a cost: the values stand in line. */}
+                  {hasCosts ? (
+                    <>
+                      {value} <small>{cost}</small>
+                    </>
+                  ) : (
+                    value
+                  )}
                 </span>
               ))}
             </td>

@@ -48,6 +48,10 @@ test('the latest value shows at once, and others under the finger', async () => 
   await drag(picture, -1);
   await reads(/1([123]):00.*2\1\.00 °C/);
   expect(redraws).toHaveBeenCalledTimes(1);
+  const [line, knob] = ['.chart_crosshair', '.chart_knob'].map((name) =>
+    document.querySelector(name)!.getBoundingClientRect(),
+  );
+  expect(knob!.left + knob!.width / 2).toBeCloseTo(line!.left, 0);
 });
 
 test('arrow keys go from point to point, also past the edge of what is zoomed in', async () => {

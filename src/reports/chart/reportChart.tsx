@@ -245,7 +245,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
 
   #told(points: readonly ShownPoint[]): string {
     return getTooltipRows(this.props.options, points)
-      .map(({ name, cells }) => `${spaced(name)} ${cells.map(({ text }) => text).join(', ')}`)
+      .map(({ name, cells }) => `${spaced(name)} ${cells.map(({ parts }) => parts.join(' ')).join(', ')}`)
       .join('; ');
   }
 
@@ -278,6 +278,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     const reading = this.#reading();
     const tooltip = hideTooltip ? undefined : this.#tooltip();
     const isEmpty = series.every(({ data }) => data.length === 0);
+    const area = this.#drawing?.area;
     const handlers = hideTooltip
       ? {}
       : {
@@ -295,8 +296,11 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
         {...handlers}
       >
         {buttonChart && (
-          // As many lines as there may be, so that nothing moves while the finger does.
-          <div className="chart_values" style={{ minHeight: `${(seriesNames.length + 1) * 1.25}rem` }}>
+          // As many lines as there may be, so that nothing moves while the finger does. One alone is larger.
+          <div
+            className={classes('chart_values', seriesNames.length === 1 && 'single')}
+            style={{ minHeight: `${Math.max(3, (seriesNames.length + 1) * 1.25)}rem` }}
+          >
             {table}
           </div>
         )}
@@ -313,7 +317,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
             <>
               <div
                 className={classes('chart_crosshair', this.#theme.dashedCrosshair && 'dashed')}
-                style={{ translate: `${reading.x}px`, top: this.#drawing?.area.top }}
+                style={{ translate: `${reading.x}px`, top: area?.top }}
               />
               {places.map(
                 (place, index) =>
@@ -333,6 +337,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
         {buttonChart && !isEmpty && (
           <div
             className="chart_strip"
+            // As long as the chart, so it waits for that.
+            style={area ? { marginInline: `${area.left}px calc(100% - ${area.right}px)` } : { opacity: 0 }}
             role="slider"
             tabIndex={0}
             aria-label={coreLocalise('ChartStripTag')}
@@ -340,7 +346,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
             aria-valuetext={tooltip && `${tooltip.time}; ${this.#told(tooltip.points)}`}
             onKeyDown={this.#onKeyDown}
           >
-            {reading && <div className="chart_knob" style={{ translate: `${reading.x}px` }} />}
+            {reading && <div className="chart_knob" style={{ translate: `${reading.x - area!.left}px` }} />}
           </div>
         )}
       </div>
