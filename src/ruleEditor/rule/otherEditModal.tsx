@@ -22,6 +22,7 @@ export function OtherEditModal({ found, save, onClose }: OtherEditModalProps) {
       cancelMessage={coreLocalise('CancelTag')}
       {...warningLook}
       hideCloseButton
+      proceedDiscards={!isDeleted}
       triggerActions={(choice) => choice === 'proceed' && save?.()}
       closeModal={onClose}
     />
