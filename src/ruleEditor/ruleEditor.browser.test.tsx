@@ -77,7 +77,7 @@ test.each([
       interaction.behaviour!.setDataValue('hall', { value: 22 });
       return interaction;
     },
-    ['Warmth', '2 devices', 'Rises', 'Different values'],
+    ['Warmth', '2 devices', 'Rises', 'different values'],
   ],
   [
     'several devices that were given the same value',

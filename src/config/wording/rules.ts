@@ -67,7 +67,7 @@ export const ruleTexts = {
   CustomScenario_Devices: ['devices', 'Geräte'],
   /** Where a device would stand, for the clock and the sun: "Sun, at home, sets". */
   CustomScenarioDevicesNotApplicableTag: ['here', 'hier'],
-  CustomScenario_MultipleValues: ['Different values', 'Verschiedene Werte'],
+  CustomScenario_MultipleValues: ['different values', 'verschiedene Werte'],
   CustomScenario_Next: ['Continue', 'Weiter'],
   ExitScenarioCreation: ['Leave without saving?', 'Ohne Speichern verlassen?'],
   ExitScenarioCreationTag: ['Your changes will be lost.', 'Ihre Änderungen gehen verloren.'],
