@@ -110,7 +110,7 @@ test('a switch is on with one of its channels, turns over all, waits with its ol
   show('side');
   const button = page.getByRole('switch', { name: 'Thing On' });
   await button.click();
-  // It breathes now; a patient tap would wait until it rests.
+  // A patient tap would wait until the lamp has answered.
   (button.element() as HTMLElement).click();
   expect(requested()).toEqual([
     ['/capability/one', false],
@@ -158,6 +158,29 @@ test('a lamp that tells nothing leaves the siren alone; while no states can be r
   noteUnread('capabilityStates', false);
   actions.capabilityStateChanged('lamp', on(true));
   await expect.element(page.getByRole('switch', { name: 'Thing On', checked: true })).toHaveClass('state_on');
+});
+
+function placeOfKnob(): string {
+  const button = page.getByRole('switch').element();
+  const { content, left, width } = getComputedStyle(button, '::before');
+  if (content === 'none') return 'nowhere';
+  const middle = Number.parseFloat(left) + Number.parseFloat(width) / 2;
+  return ['left', 'middle', 'right'][Math.floor((3 * middle) / button.clientWidth)]!;
+}
+
+test('the knob of a switch tells on, off and waiting apart; where nobody knows there is none', async () => {
+  install([lamp], { one: on(null) });
+  show('side');
+  await expect.poll(placeOfKnob).toBe('nowhere');
+  await page.getByRole('switch').click();
+  await expect.poll(placeOfKnob).toBe('middle');
+  actions.capabilityStateChanged('one', on(true));
+  await expect.poll(placeOfKnob).toBe('right');
+  actions.capabilityStateChanged('one', on(false));
+  await expect.poll(placeOfKnob).toBe('left');
+  clearDrawing();
+  show('side', { hasError: true });
+  await expect.poll(placeOfKnob).toBe('nowhere');
 });
 
 const dimmer = {

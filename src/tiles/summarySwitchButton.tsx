@@ -11,6 +11,7 @@ import { Markup } from '../ui/markup.tsx';
 import { getControlledStates } from './controlledStates.ts';
 import { DeviceStateFollower } from './deviceStateFollower.ts';
 import type { SummaryEntry } from './summaryEntry.ts';
+import '../ui/choices/switch.css';
 import './summaryControls.css';
 
 export interface SummarySwitchButtonProps {
@@ -80,7 +81,8 @@ export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButton
     if (statesLoaded && (!state || (telling.length > 0 && !hasText(value, ends)))) return null;
 
     const device = entityCache.devices.get(deviceId);
-    const isOff = hasError || !telling.length || value === ends.off.value;
+    const isUnknown = hasError || !telling.length;
+    const isOff = isUnknown || value === ends.off.value;
     const isPending = Boolean(state?.pending) && !hasError;
     const isIdle = hasError || !statesLoaded || !state || isPending;
     return (
@@ -89,6 +91,7 @@ export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButton
         role="switch"
         aria-checked={!isOff}
         aria-disabled={isIdle || undefined}
+        data-unknown={(isUnknown && !isPending) || undefined}
         className={classes(
           'button_on_off switch',
           isPending ? 'state_pending' : isOff ? 'state_off' : 'state_on',
