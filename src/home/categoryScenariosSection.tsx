@@ -6,12 +6,12 @@ import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { ScenarioInfo } from '../ruleEditor/lists/scenarioInfo.tsx';
 import { startCustomScenario } from '../ruleEditor/lists/startCustomScenario.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
-import { Button } from '../ui/button.tsx';
 import { GrowingList } from '../ui/lists/growingList.tsx';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { MoreButton } from './moreButton.tsx';
 
 interface CategoryScenariosSectionProps {
   category: PluginRecord;
@@ -71,9 +71,9 @@ export class CategoryScenariosSection extends PromiseTrackingPage<CategoryScenar
             row={(scenario) => <ScenarioInfo scenario={scenario} />}
           />
         )}
-        <Button look="secondary" onClick={this.#addScenario}>
+        <MoreButton icon={this.#hasTemplates ? 'search' : 'add'} onClick={this.#addScenario}>
           {this.#coreText(this.#hasTemplates ? 'AdditionalScenariosTag' : 'CustomScenario_AddHeaderTag')}
-        </Button>
+        </MoreButton>
       </>
     );
   }

@@ -21,6 +21,7 @@ import { SvgIcon } from '../ui/svgIcon.tsx';
 import { CategoryDeviceList } from './categoryDeviceList.tsx';
 import { CategoryScenariosSection } from './categoryScenariosSection.tsx';
 import { CategorySummaryLine } from './categorySummaryLine.tsx';
+import { MoreButton } from './moreButton.tsx';
 
 interface HomeCategoryPanelProps {
   categoryItem: CategoryItem;
@@ -89,10 +90,20 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
         : totalDeviceCount
           ? ['/addDevice', 'AddNewDeviceTag']
           : ['/selectDeviceCategory', 'AddFirstDeviceTag'];
+    const open = () => this.goTo(path!);
+    const text = coreLocalise(tag!);
+    // There is no list yet that it could belong to.
+    if (!totalDeviceCount) {
+      return (
+        <Button look="secondary" onClick={open}>
+          {text}
+        </Button>
+      );
+    }
     return (
-      <Button look="secondary" onClick={() => this.goTo(path!)}>
-        {coreLocalise(tag)}
-      </Button>
+      <MoreButton icon="add" onClick={open}>
+        {text}
+      </MoreButton>
     );
   }
 
