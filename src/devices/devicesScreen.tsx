@@ -8,7 +8,6 @@ import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { TabControl } from '../ui/pages/tabControl.tsx';
 import { useStore } from '../ui/useHome.tsx';
 import { DevicesByRoom, DevicesByTypeCategory } from './deviceGroups.tsx';
-import './devicesScreen.css';
 
 function DevicesScreenTabs() {
   const devices = Object.values(useStore('devices', (state) => state.devices)).filter((each) => !isShc(each));
