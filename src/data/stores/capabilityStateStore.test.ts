@@ -232,6 +232,8 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
 
 test.each([
   ['at once', 0, 15_000, ['Unlock', 'Beep', 'Lock']],
+  ['at once, by an action of another name', 0, 15_000, ['Open', 'Beep', 'Lock'], 'Open'],
+  ['at once, but takes no second step after the door was locked again', 0, 2000, ['Unlock', 'Lock']],
   ['after the door was locked again', 3000, 2000, ['Lock']],
   ['when its time is over', 7000, 15_000, ['Lock']],
   ['when its time is over, by an action of another name', 7000, 15_000, ['Lock'], 'Open'],
@@ -257,24 +259,46 @@ test.each([
   },
 );
 
-test.each<[string, (post: (type: string) => Promise<unknown>) => Promise<unknown>, outcome: string]>([
+type Post = (type: string) => Promise<unknown>;
+
+test.each<[string, turn: (post: Post) => Promise<unknown>, outcome: string, first?: string]>([
   ['an action', (post) => post('Unlock'), 'rejected'],
+  ['an action that follows any other', (post) => post('Unlock'), 'rejected', 'Wake'],
   ['an action of another name', (post) => post('Open'), 'rejected'],
   // Whoever requests one is told nothing: the value rolls back.
   ['a state', async () => request(false), 'fulfilled'],
 ])(
   'a plug-in that asks a slow door by an action of its own unlocks it no later either, by %s',
-  async (_what, turn, outcome) => {
+  async (_what, turn, outcome, first = 'GetPinLockState') => {
     vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
     const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/dim' });
-    const unlock = () => post('GetPinLockState').then(() => turn(post));
+    const unlock = () => post(first).then(() => turn(post));
     const outcomes = Promise.allSettled([orderByPlugin('Unlock', 'dim', unlock, 5000).outcome]);
     await vi.advanceTimersByTimeAsync(15_000);
-    expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual(['GetPinLockState']);
+    expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual([first]);
     expect((await outcomes)[0].status).toBe(outcome);
     vi.mocked(postAction).mockReset();
   },
 );
+
+test('a slow door that is still asked something for an order to unlock can be locked, and stays so', async () => {
+  vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
+  const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/dim' });
+  const unlock = () => post('GetPinLockState').then(() => post('Open'));
+  const refusal = expect(orderByPlugin('Unlock', 'dim', unlock, 5000).outcome).rejects.toThrow('too late');
+  await vi.advanceTimersByTimeAsync(6000);
+  // The first one comes from a button of the plug-in's own, such as "Lock again" in an alarm.
+  void post('Lock');
+  void orderByPlugin('Lock', 'dim', () => post('Lock'));
+  await vi.advanceTimersByTimeAsync(15_000);
+  await refusal;
+  expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual([
+    'GetPinLockState',
+    'Lock',
+    'Lock',
+  ]);
+  vi.mocked(postAction).mockReset();
+});
 
 test.each([
   ['the app', false],

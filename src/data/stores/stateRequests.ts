@@ -27,8 +27,8 @@ interface PluginOrder {
   capabilityId: string;
   isFollowed: Test;
   isOutdated: Test;
-  /** What the plug-in posts before may be a question, such as how the door stands. */
-  isPosted: boolean;
+  /** Anything but questions. */
+  hasPosted: boolean;
 }
 
 /** What plug-ins carry out right now. */
@@ -47,22 +47,33 @@ export function orderByPlugin(
   const isFollowed = countRequest(capabilityId);
   const end = Date.now() + patience;
   const isOutdated = () => isFollowed() || Date.now() >= end;
-  const order = { name, capabilityId, isFollowed, isOutdated, isPosted: false };
+  const order = { name, capabilityId, isFollowed, isOutdated, hasPosted: false };
   pluginOrders.push(order);
   return { outcome: carryOut().finally(() => pull(pluginOrders, [order])), isFollowed };
 }
 
 /** A former order may still be under way beside the newest: then the type of an action tells whose it is. */
-function orderOf(capabilityId: string, type = ''): PluginOrder | undefined {
+function orderOf(capabilityId: string, type: string): PluginOrder | undefined {
   const orders = pluginOrders.filter((each) => each.capabilityId === capabilityId);
-  return orders.findLast(({ name }) => type.includes(name)) ?? orders.at(-1);
+  const named = orders.findLast(({ name }) => type.includes(name));
+  // The alarm of a jammed door offers to lock it again, and an order to unlock it may still wait for its answer.
+  if (named || type === 'Lock') return named;
+  return orders.findLast(({ hasPosted }) => !hasPosted) ?? orders.at(-1);
 }
 
-/** Throws when the order comes too late. Until it has surely been posted, anything may be it. */
-function checkTime(order: PluginOrder, isOrderItself: boolean): void {
-  const isLate = isOrderItself || !order.isPosted ? order.isOutdated() : order.isFollowed();
+/**
+ * The order that a request belongs to. Throws when it comes too late: the plug-in may have waited for something else first, such
+ * as the door's state. What follows an order that was posted in time is no longer late, or an open door would count as a failure.
+ */
+function orderInTime(capabilityId: string, type: string): PluginOrder | undefined {
+  const order = orderOf(capabilityId, type);
+  // A question, such as "GetPinLockState", turns no door. Anything else may do so.
+  if (!order || type.startsWith('Get')) return order;
+  const isOrderItself = !order.hasPosted || type.includes(order.name);
+  const isLate = isOrderItself ? order.isOutdated() : order.isFollowed();
   if (isLate) throw new Error('The order has come too late');
-  order.isPosted ||= isOrderItself;
+  order.hasPosted = true;
+  return order;
 }
 
 /**
@@ -71,9 +82,7 @@ function checkTime(order: PluginOrder, isOrderItself: boolean): void {
  */
 export async function postCapabilityState(state: CapabilityState, value: unknown) {
   const capabilityId = state.capabilityId!;
-  const order = orderOf(capabilityId);
-  // A state is no question: the first one is the order itself.
-  if (order) checkTime(order, !order.isPosted);
+  const order = orderInTime(capabilityId, 'SetState');
   const isFollowed = countRequest(propertyOf(state));
   const isOutdated = () => isFollowed() || Boolean(order?.isOutdated());
   const name = getPropertyStateName(state.stateEntity)!;
@@ -99,7 +108,6 @@ export async function postPluginAction(action: ActionDto) {
   const capabilityId = getIdFromLinkPath(action.target);
   const isFollowed = pluginRequests.get(capabilityId);
   pluginRequests.delete(capabilityId);
-  const order = orderOf(capabilityId, action.type);
-  if (order) checkTime(order, action.type.includes(order.name));
+  const order = orderInTime(capabilityId, action.type);
   return postAction(action, { isOutdated: () => Boolean(isFollowed?.() || order?.isOutdated()) });
 }
