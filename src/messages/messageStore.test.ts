@@ -63,6 +63,7 @@ const message = (id: string, type: string, more: Partial<Message> = {}): Message
 
 beforeEach(async () => {
   vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
+  vi.clearAllTimers();
   raised.length = 0;
   messages.reset();
   indicators.reset();
