@@ -87,14 +87,16 @@ test('a map keeps the last record of an id and knows no inherited names', () => 
 test('what comes in while the stored copy is being read stays, and what is forgotten then does not come back', async () => {
   const list = new PersistentArray<string>('stored list');
   vi.spyOn(LocalDatabase, 'set').mockResolvedValue(true);
-  for (const change of [() => list.set(['new']), () => list.unload()]) {
+  const loadDuring = async (change: () => unknown) => {
     vi.spyOn(LocalDatabase, 'get').mockImplementation(async () => {
-      change();
+      void change();
       return ['old'];
     });
     await list.load();
-    expect(list.all()).not.toContain('old');
-  }
+    return list.all();
+  };
+  expect(await loadDuring(() => list.set(['new']))).toEqual(['new']);
+  expect(await loadDuring(() => list.unload())).toEqual([]);
 });
 
 test('a value in memory falls back on its default for whatever tests false; one in local storage does not', () => {
