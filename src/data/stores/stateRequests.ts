@@ -52,7 +52,10 @@ export function orderByPlugin(
   return { outcome: carryOut().finally(() => pull(pluginOrders, [order])), isFollowed };
 }
 
-/** A former order may still be under way beside the newest: then the type of an action tells whose it is. */
+/**
+ * A former order may still be under way beside the newest. Then the type of an action tells whose it is, or else that one of
+ * them has posted nothing yet.
+ */
 function orderOf(capabilityId: string, type: string): PluginOrder | undefined {
   const orders = pluginOrders.filter((each) => each.capabilityId === capabilityId);
   const named = orders.findLast(({ name }) => type.includes(name));
