@@ -289,7 +289,7 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
   }
 
   override render() {
-    const { deviceId, isCamera, inReportsPage } = this.props;
+    const { deviceId, isCamera, inReportsPage, today } = this.props;
     const { subject, pending, latest, chart } = this.state;
     if (!subject) return null;
     if (pending) {
@@ -306,7 +306,8 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
         ? this.#framed(<CameraThumbnailStrip deviceId={deviceId} inReportsPage={inReportsPage} />)
         : null;
     }
-    if (latest) return this.#framed(<DeviceReportListSummary subject={subject} latest={latest} />);
+    if (latest)
+      return this.#framed(<DeviceReportListSummary subject={subject} latest={latest} today={today} />);
     return this.#framed(
       chart ? (
         <div className="graph_report">
@@ -329,9 +330,11 @@ export const DeviceReportPanel = (props: DeviceReportPanelProps) => (
 function DeviceReportListSummary({
   subject: { device, report, capability },
   latest,
+  today,
 }: {
   subject: Subject;
   latest: DeviceActivity[];
+  today: number;
 }) {
   const { capabilityId } = capability;
   const [entry] = convertVRCCTemperatureDataValues(latest, capabilityId, report);
@@ -340,6 +343,7 @@ function DeviceReportListSummary({
     <LatestReportValueRow
       reportData={entry}
       device={device}
+      today={today}
       selectedCapability={capabilityId}
       selectedStateName={report.StateName}
       inReportSummary

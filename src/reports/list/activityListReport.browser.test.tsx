@@ -62,6 +62,17 @@ test('a page of which nothing is shown is not the end of the list', async () => 
   expect(page.getByText('No data').elements()).toHaveLength(0);
 });
 
+test("a card begins with each of the home's days, also behind an entry without a time", async () => {
+  entityCache.utcOffset.set(-300);
+  onTestFinished(() => entityCache.utcOffset.set(0));
+  const times = ['2025-03-10T05:30:00', '', '2025-03-10T04:30:00', '2025-03-09T12:00:00'];
+  activities.mockResolvedValueOnce(times.map((eventTime) => ({ eventTime, dataValue: '7' })));
+  show();
+  await expect.poll(rows).toBe(3);
+  const first = [...document.querySelectorAll('.report_value.first')].map((row) => row.textContent);
+  expect(first).toEqual(['Mar 10, 2025 00:307 °C', 'Mar 9, 2025 23:307 °C']);
+});
+
 test('a failed page is asked for again at the next scroll, not in a loop', async () => {
   activities.mockResolvedValueOnce(entries(10, '1')).mockRejectedValueOnce({ errorcode: 1 });
   show();

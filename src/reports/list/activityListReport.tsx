@@ -14,11 +14,12 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { useToday } from '../../ui/today.ts';
 import { getNetworkDate, getStartDate, toCalendarTime, toWindowBound } from '../reportPeriods.ts';
 import { canceled, discriminantOf, loadPages } from '../reportRequests.ts';
 import { changeDataWithJsFunction, getAltTextForTypeIcon, getReportsTypeIconName } from '../reportTexts.ts';
 import { ReportTypeSelection } from '../reportTypeSelection.tsx';
-import { LatestReportValueRow } from './latestReportValueRow.tsx';
+import { getReportedTime, LatestReportValueRow } from './latestReportValueRow.tsx';
 import { ListReportControl } from './listReportControl.tsx';
 
 const last30Days = -1;
@@ -28,6 +29,14 @@ const thirtyDaysAgo = () => getNetworkDate(startOfToday() - 30 * day, '24hour');
 
 /** The home's day on which something happened. */
 const dayOf = (time: string) => Math.floor(toCalendarTime(dayjs.utc(time).valueOf(), '24hour') / day) * day;
+
+const dates = new WeakMap<DeviceActivity, string | undefined>();
+
+/** Read once: each page of a long list draws all rows before it anew. */
+function dateOf(entry: DeviceActivity): string | undefined {
+  if (!dates.has(entry)) dates.set(entry, getReportedTime(entry)?.format('YYYY-MM-DD'));
+  return dates.get(entry);
+}
 
 /** Of what there is to load by now: a day may be over. */
 function endOf(filter: number): string {
@@ -43,6 +52,8 @@ interface ActivityListReportProps {
   onReportTypeUpdateHandler: (kind: string) => void;
 }
 
+type TimelyProps = ActivityListReportProps & { today: number };
+
 interface ActivityListReportState {
   language: string;
   showModal: boolean;
@@ -50,8 +61,7 @@ interface ActivityListReportState {
   datesFailed: boolean;
 }
 
-/** The activity log of one capability, newest first. */
-export class ActivityListReport extends StoreConnectedPage<ActivityListReportProps, ActivityListReportState> {
+class ActivityList extends StoreConnectedPage<TimelyProps, ActivityListReportState> {
   /** The beginning of a day in the calendar of the windows, or the marker. */
   #filter = last30Days;
   /** As loaded: they tell the number of the next page. */
@@ -73,7 +83,7 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
     return getReportForSelectedCapability(device, selectedCapability, selectedStateName);
   }
 
-  constructor(props: ActivityListReportProps) {
+  constructor(props: TimelyProps) {
     super(props);
     Object.assign(this.state, { showModal: props.showModal, datesFailed: false });
     this.connect('application', ({ language }) => ({ language }));
@@ -88,7 +98,7 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
     void this.#list.current!.loadMore().catch(() => {});
   }
 
-  override componentDidUpdate({ showModal }: ActivityListReportProps): void {
+  override componentDidUpdate({ showModal }: TimelyProps): void {
     if (showModal !== this.props.showModal) this.setState({ showModal: this.props.showModal });
   }
 
@@ -144,7 +154,7 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
   #shown(activities: DeviceActivity[]): DeviceActivity[] {
     const { selectedCapability } = this.props;
     const converted = convertVRCCTemperatureDataValues(activities, selectedCapability, this.#report);
-    return changeDataWithJsFunction(this.#report, converted);
+    return changeDataWithJsFunction(this.#report, converted).filter(getReportedTime);
   }
 
   async #loadNewer(): Promise<void> {
@@ -187,12 +197,16 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
   };
 
   #renderRow = (index: number) => {
-    const { device, selectedCapability, selectedStateName } = this.props;
+    const { device, today, selectedCapability, selectedStateName } = this.props;
+    const [before, record] = [this.#records[index - 1], this.#records[index]];
+    if (!record) return null;
     return (
       <LatestReportValueRow
         key={index}
-        reportData={this.#records[index]}
+        reportData={record}
+        beginsDay={!before || dateOf(before) !== dateOf(record)}
         device={device}
+        today={today}
         language={this.state.language}
         selectedCapability={selectedCapability}
         selectedStateName={selectedStateName}
@@ -242,3 +256,8 @@ export class ActivityListReport extends StoreConnectedPage<ActivityListReportPro
     );
   }
 }
+
+/** The activity log of one capability, newest first. */
+export const ActivityListReport = (props: ActivityListReportProps) => (
+  <ActivityList {...props} today={useToday()} />
+);
