@@ -15,6 +15,7 @@ import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { useStore } from '../ui/useHome.tsx';
+import './settingsPage.css';
 
 const { settingsMenu, fullOwner, System } = staticConfig.generalStatic;
 /** A virtual unit has neither a network of its own nor anything to reset. */
@@ -64,26 +65,28 @@ export function SettingsPage() {
         )}
       </PageHeader>
       <MainContentFrame>
-        {Object.entries(groupBy(menuFor(user, connected), ({ group }) => group)).map(([group, entries]) => (
-          <Fragment key={group}>
-            <RowList>
-              {entries.map((entry) => (
-                <MenuRow key={entry.link} {...entry} />
-              ))}
-            </RowList>
-            <ListItemSeparator />
-          </Fragment>
-        ))}
-        {isShcClassic() && user.owner && (
-          <>
-            <MenuRow
-              title="MigrationSettingsButtonTag"
-              link={isAtHome ? '/migrate' : '/firstTimeUse/migrate'}
-              icon={System.AddDevice}
-            />
-            <ListItemSeparator />
-          </>
-        )}
+        <div className="settings_menu">
+          {Object.entries(groupBy(menuFor(user, connected), ({ group }) => group)).map(([group, entries]) => (
+            <Fragment key={group}>
+              <RowList>
+                {entries.map((entry) => (
+                  <MenuRow key={entry.link} {...entry} />
+                ))}
+              </RowList>
+              <ListItemSeparator />
+            </Fragment>
+          ))}
+          {isShcClassic() && user.owner && (
+            <>
+              <MenuRow
+                title="MigrationSettingsButtonTag"
+                link={isAtHome ? '/migrate' : '/firstTimeUse/migrate'}
+                icon={System.AddDevice}
+              />
+              <ListItemSeparator />
+            </>
+          )}
+        </div>
         <Button look="secondary" onClick={() => actions.logout()}>
           {coreLocalise('LogoutButtonTag')}
         </Button>
