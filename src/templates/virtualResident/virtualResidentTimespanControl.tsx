@@ -6,7 +6,6 @@ import { ReportChart } from '../../reports/chart/reportChart.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
 import { SwitchSelectBox } from '../../ui/choices/switchSelectBox.tsx';
-import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { DatePicker } from '../../ui/pickers/datePicker.tsx';
@@ -64,8 +63,7 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
     // Without its calendar the unit could not keep to them.
     if (!shc || !getCapabilityByDeviceIdAndCapabilityType(shc.id, 'Calendar')) return null;
     const day = (label: string, name: 'startDate' | 'endDate') => (
-      <>
-        <LabelWithDescription text={label} />
+      <SectionHeaderWithContent title={coreLocalise(label)}>
         <DatePicker
           label={coreLocalise(label)}
           selected={viewModel[name]}
@@ -76,7 +74,7 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
             this.#changed();
           }}
         />
-      </>
+      </SectionHeaderWithContent>
     );
     return (
       <>
