@@ -48,6 +48,13 @@ export const deviceTexts = {
   AdditionalSettingsUpdateMessageTag: ['Updating the heating …', 'Die Heizung wird angepasst …'],
   SaveCapabilityMessageTag: ['Saving the settings …', 'Die Einstellungen werden gespeichert …'],
   SaveDeviceMessageTag: ['Saving the device …', 'Das Gerät wird gespeichert …'],
+  DeviceDeleteConfirmTitleTag: ['Remove this device?', 'Gerät entfernen?'],
+  DeviceDeleteConfirmBodyTag: [
+    'The device leaves your home. Rules that use it may stop working.',
+    'Das Gerät wird aus Ihrem Zuhause entfernt. Regeln, die es verwenden, funktionieren dann möglicherweise nicht mehr.',
+  ],
+  ProceedDeleteButtonCaptionTag: ['Remove', 'Entfernen'],
+  CancelDeleteButtonCaptionTag: ['Cancel', 'Abbrechen'],
   StateDeleteConfirmTitleTag: ['Remove this state?', 'Zustand entfernen?'],
   StateDeleteConfirmBodyTag: [
     'Rules that use it may stop working.',

@@ -25,12 +25,4 @@ export const uiTexts = {
   ],
   SaveChangesButtonCaption: ['Save', 'Speichern'],
   DiscardChangesButtonCaption: ['Discard changes', 'Änderungen verwerfen'],
-
-  DeviceDeleteConfirmTitleTag: ['Remove this device?', 'Gerät entfernen?'],
-  DeviceDeleteConfirmBodyTag: [
-    'The device leaves your home. Rules that use it may stop working.',
-    'Das Gerät wird aus Ihrem Zuhause entfernt. Regeln, die es verwenden, funktionieren dann möglicherweise nicht mehr.',
-  ],
-  ProceedDeleteButtonCaptionTag: ['Remove', 'Entfernen'],
-  CancelDeleteButtonCaptionTag: ['Cancel', 'Abbrechen'],
 } satisfies Texts;

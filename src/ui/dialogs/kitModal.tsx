@@ -36,12 +36,28 @@ function open(dialog: HTMLDialogElement): void {
   dialog.focus({ preventScroll: true });
 }
 
+const emptyPage =
+  '.main_page_wrapper:empty, .instead_of_page:empty, #app-wrapper:empty, .app_header:only-child';
+
+/**
+ * Marks the dialog while it stands in place of the page. Styles could tell by ":has", but from the first dialog on the browser
+ * would restyle the whole page at each tap. Returns the function that ends it.
+ */
+function followPage(dialog: HTMLElement): () => void {
+  const mark = () => dialog.toggleAttribute('data-is-page', document.querySelector(emptyPage) !== null);
+  const observer = new MutationObserver(mark);
+  observer.observe(document.body, { childList: true, subtree: true });
+  mark();
+  return () => observer.disconnect();
+}
+
 function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, 'show'>) {
   const dialog = useRef<HTMLDialogElement>(null);
   const pressedOutside = useRef(false);
   const titleId = useId();
   const bodyId = useId();
   const isOverAll = use(OverAllPages);
+  useLayoutEffect(() => followPage(dialog.current!), []);
   useLayoutEffect(() => {
     const element = dialog.current!;
     open(element);

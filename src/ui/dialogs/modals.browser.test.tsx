@@ -58,6 +58,22 @@ test('a fresh dialog answers no tap: it may be the second one on the button that
   await expect.poll(found).toBe(button);
 });
 
+test('a dialog takes the place of the page for as long as there is none', async () => {
+  const shown = (content?: string) => (
+    <>
+      <main className="main_page_wrapper">{content}</main>
+      <KitModal show />
+    </>
+  );
+  const redraw = draw(shown());
+  const dims = () => getComputedStyle(dialog()!).boxShadow !== 'none';
+  expect(dims()).toBe(false);
+  redraw(shown('Page'));
+  await expect.poll(dims).toBe(true);
+  redraw(shown());
+  await expect.poll(dims).toBe(false);
+});
+
 test.each<[string, ModalProps, string, unknown[][]]>([
   ['proceed', { modalType: 'twoButton' }, 'Leave', [['trigger', 'proceed'], ['close']]],
   ['halt', { modalType: 'twoButton' }, 'Stay', [['trigger', 'halt'], ['close']]],
