@@ -1,6 +1,7 @@
 import type { MouseEvent } from 'react';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { actions } from '../../data/stores/actionSets.ts';
+import { classes } from '../../ui/classes.ts';
 import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import type { ScreenProps } from '../routes/routeTable.ts';
 import { PageArea } from './pageArea.tsx';
@@ -52,7 +53,10 @@ export class MenuPageShell extends StoreConnectedPage<ScreenProps, MenuShellStat
     return (
       <ShcUpdateOverlay path={path}>
         {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions */}
-        <div className={`main-container with_menu ${pageName(path)}`} onClick={this.#closeMenu}>
+        <div
+          className={classes('main-container with_menu', hasSideMenu && 'has_menu', pageName(path))}
+          onClick={this.#closeMenu}
+        >
           {hasSideMenu && (
             <SideMenu
               visible={showMenu}

@@ -14,9 +14,10 @@ export function PageLayers({ path, children }: { path: string; children: ReactNo
         <NotificationBanner path={path} />
         <DeviceTooltipBanner />
       </div>
+      {/* Before the page, so that styles can find both. */}
+      <GlobalPendingOverlay />
       {children}
       <TakeoverOverlay path={path} />
-      <GlobalPendingOverlay />
     </>
   );
 }
