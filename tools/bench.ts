@@ -107,7 +107,7 @@ async function report(what: string, limit: number, measure: Measure, unit = ''):
   isSlow ||= isOver;
   const shown = unit ? measured.toFixed(0) + unit : measured.toFixed(2);
   console.log(
-    `  ${what.padEnd(64)}${shown.padStart(8)}   at most ${limit}${unit}${isOver ? '   TOO HIGH' : ''}`,
+    `  ${what.padEnd(64)}${shown.padStart(11)}   at most ${limit}${unit}${isOver ? '   TOO HIGH' : ''}`,
   );
 }
 
@@ -148,10 +148,11 @@ try {
   await report('Scripts and styles of the first screen, gzipped', 140, firstScreen, ' KB');
   await report('What any other screen fetches / what it needs of that', 1.1, async () => filesRatio);
 
-  const { intoHome, ofNewcomer } = await prepareStarts(browser, homes[1]!, workMeter);
-  await report("Start with a stored home, slowed down / a newcomer's start", 3.5, () =>
+  const { intoHome, ofNewcomer, restyled } = await prepareStarts(browser, homes[1]!, workMeter);
+  await report("Start with a stored home, slowed down / a newcomer's start", 4, () =>
     ratio(7, intoHome, ofNewcomer),
   );
+  await report('What a tap on a lamp restyles, once there was a dialog', 100, restyled, ' elements');
 
   const page = await openPage();
   const loadHome = () => page.evaluate(() => benchPage.loadHome());

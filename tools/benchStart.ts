@@ -1,3 +1,4 @@
+import { sumBy } from 'es-toolkit';
 import type { Browser, BrowserContext, Page } from 'playwright-core';
 import type { DemoHome } from '../demo/demoHome.ts';
 import { TestClient } from '../demo/testClient.ts';
@@ -25,12 +26,41 @@ async function fillPhone(phone: BrowserContext, home: DemoHome): Promise<void> {
   }
 }
 
+interface TraceEvent {
+  name: string;
+  args: { elementCount?: number };
+}
+
+/** How many elements the browser restyles when a lamp is switched, once a dialog has told that the phone is offline. */
+async function countRestyled(browser: Browser, phone: BrowserContext, origin: string): Promise<number> {
+  const page = await phone.newPage();
+  await page.emulateMedia({ reducedMotion: 'reduce' });
+  await openApp(page, origin, atHome);
+  await page.locator('.panel_header', { hasText: /^Light/ }).click();
+  const lamp = page.getByRole('switch').first();
+  await lamp.waitFor();
+  await phone.setOffline(true);
+  await page.getByRole('dialog').waitFor();
+  await phone.setOffline(false);
+  await lamp.waitFor();
+  // The home is read once more.
+  await page.waitForTimeout(5000);
+  await browser.startTracing(page, { categories: ['devtools.timeline'] });
+  await lamp.click();
+  await page.waitForTimeout(1000);
+  const { traceEvents }: { traceEvents: TraceEvent[] } = JSON.parse(String(await browser.stopTracing()));
+  await page.close();
+  const updates = traceEvents.filter(({ name }) => name === 'UpdateLayoutTree');
+  if (!updates.length) throw new Error('The lamp was not drawn anew');
+  return sumBy(updates, ({ args }) => args.elementCount!);
+}
+
 /** Starts of the app as after a tap on its icon: on a phone that keeps a home, and on one that never saw any. */
 export async function prepareStarts(
   browser: Browser,
   home: DemoHome,
   meter: (page: Page) => Promise<() => Promise<number>>,
-): Promise<{ intoHome: () => Promise<number>; ofNewcomer: () => Promise<number> }> {
+) {
   const { token: access, refreshToken: refresh } = await new TestClient(home.origin).signIn('anna.berg');
   const value = JSON.stringify({ access, refresh, expires: 3600 });
   const localStorage = [{ name: 'demoPhone.secure.credentials', value }];
@@ -50,5 +80,9 @@ export async function prepareStarts(
     await page.close();
     return measured;
   };
-  return { intoHome: start(known, atHome), ofNewcomer: start(fresh, atTheDoor) };
+  return {
+    intoHome: start(known, atHome),
+    ofNewcomer: start(fresh, atTheDoor),
+    restyled: () => countRestyled(browser, known, home.origin),
+  };
 }
