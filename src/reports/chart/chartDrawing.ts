@@ -50,7 +50,7 @@ export interface ChartPlace {
   y: number;
 }
 
-/** With its axes, the one place that knows the chart library. What follows the finger lies above it and costs no redraw. */
+/** With its axes and columns, the one place that knows the chart library. What follows the finger lies above it and costs no redraw. */
 export class ChartDrawing {
   readonly #canvas: HTMLCanvasElement;
   readonly #theme: ChartSet;
