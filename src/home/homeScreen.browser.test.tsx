@@ -8,6 +8,7 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { idle } from '../data/transport/promiseUtils.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -308,13 +309,12 @@ test('whoever comes back from a device is where he was; whoever comes anew is at
   expect(area().scrollTop).toBe(0);
 });
 
-test('a tip gives way to the weather once it is read, and counts once', async () => {
+test('a tip gives way to the picture behind it once it is read, and counts once; its first slides do not load that', async () => {
   const read = vi.fn();
   listenTo({ onMarkTipRead: read }, actions);
   const localization = { en: { T: 'Tip', D: "Press {icon='@generalStatic.System.Add'} now" } };
-  entityCache.tips.set([
-    { ...category('tip'), type: 'tips', localization, Slides: [{ Title: 'T', Description: 'D' }] },
-  ]);
+  const slide = { Title: 'T', Description: 'D' };
+  entityCache.tips.set([{ ...category('tip'), type: 'tips', localization, Slides: [slide, slide] }]);
   fillHome([lights, climate]);
   await show();
   expect(document.querySelector('.tip p')!.textContent).toBe('Press  now');
@@ -322,10 +322,16 @@ test('a tip gives way to the weather once it is read, and counts once', async ()
     'system_add'.replace('system', 'System'),
   );
   const dots = () => [...document.querySelectorAll<HTMLElement>('.carousel_dots button')];
+  const picture = () => document.querySelector('.temperature_animation iframe');
+  await idle();
+  await new Promise(requestAnimationFrame);
+  expect(picture()).toBeNull();
   dots()[1]!.click();
+  await expect.poll(picture).not.toBeNull();
+  dots()[2]!.click();
   await expect.poll(() => read.mock.calls.length, { timeout: 3000 }).toBe(1);
   await expect.poll(() => document.querySelector('.tip')).toBeNull();
-  await expect.poll(() => document.querySelector('.temperature_animation iframe')).not.toBeNull();
+  await expect.poll(picture).not.toBeNull();
 });
 
 test('a category that is hidden stays so while others come, before anything is saved', async () => {

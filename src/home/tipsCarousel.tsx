@@ -1,3 +1,4 @@
+import { useEffect, useRef, useState } from 'react';
 import { getIcon } from '../categories/homeCategoryData.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { Timer } from '../data/transport/promiseUtils.ts';
@@ -37,6 +38,22 @@ function TipSlide({ slide, tip }: { slide: Slide; tip: PluginRecord }) {
   );
 }
 
+/** The moving picture costs much, and few swipe that far: it is loaded when the slide before it comes into view. */
+function LastSlide() {
+  const place = useRef<HTMLDivElement>(null);
+  const [isNear, setNear] = useState(false);
+  useEffect(() => {
+    if (isNear) return undefined;
+    const observer = new IntersectionObserver((entries) => setNear(entries.at(-1)!.isIntersecting), {
+      root: place.current!.closest('.carousel_track'),
+      rootMargin: '0px 50%',
+    });
+    observer.observe(place.current!);
+    return () => observer.disconnect();
+  }, [isNear]);
+  return isNear ? <TemperatureAnimation /> : <div className="temperature_animation" ref={place} />;
+}
+
 /** A tip for the user; behind it, and without one, the weather. */
 export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
   #reading?: Timer<void>;
@@ -61,7 +78,7 @@ export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
         {slides.map((slide, position) => (
           <TipSlide key={position} slide={slide} tip={initial} />
         ))}
-        <TemperatureAnimation />
+        <LastSlide />
       </Carousel>
     );
   }
