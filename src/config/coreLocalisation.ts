@@ -2,7 +2,6 @@ import { type LanguageCode, languages } from './languages.ts';
 import { addCountryNames } from './wording/countries.ts';
 import { domainTexts } from './wording/domain.ts';
 import { generalTexts } from './wording/general.ts';
-import { inputTexts } from './wording/inputs.ts';
 import { shellTexts } from './wording/shell.ts';
 import { storeTexts } from './wording/stores.ts';
 import { termsTexts } from './wording/terms.ts';
@@ -28,15 +27,7 @@ export function addTexts(tables: readonly Texts[]): void {
 }
 
 // What the modules of the first screen show, at whatever time.
-const firstTexts = [
-  shellTexts,
-  termsTexts,
-  domainTexts,
-  generalTexts,
-  storeTexts,
-  uiTexts,
-  inputTexts,
-] as const;
+const firstTexts = [shellTexts, termsTexts, domainTexts, generalTexts, storeTexts, uiTexts] as const;
 addTexts(firstTexts);
 
 export type FirstTag = TagOf<typeof firstTexts> | keyof (typeof languages)[LanguageCode]['entries'];

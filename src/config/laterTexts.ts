@@ -5,6 +5,7 @@ import { firstStepsTexts } from './wording/firstSteps.ts';
 import { homeTexts } from './wording/home.ts';
 import { householdTexts } from './wording/household.ts';
 import { inclusionTexts } from './wording/inclusion.ts';
+import { inputTexts } from './wording/inputs.ts';
 import { messageTexts } from './wording/messages.ts';
 import { migrationTexts } from './wording/migration.ts';
 import { mouldProtectionTexts } from './wording/mouldProtection.ts';
@@ -29,6 +30,7 @@ const laterTexts = [
   firstStepsTexts,
   homeTexts,
   householdTexts,
+  inputTexts,
   inclusionTexts,
   messageTexts,
   roomTexts,

@@ -2,8 +2,6 @@ import type { Texts } from './texts.ts';
 
 /** Words of the shared inputs, lists and pickers. */
 export const inputTexts = {
-  SvgAlt_ToggleVisibility: ['Show or hide the password', 'Passwort anzeigen oder verbergen'],
-  SvgAlt_ButtonDelete: ['Delete', 'Löschen'],
   NoItemsTag: ['Nothing here yet', 'Hier ist noch nichts'],
   SaveButtonTag: ['Save', 'Speichern'],
   SelectCountryCode: ['Country code', 'Ländervorwahl'],

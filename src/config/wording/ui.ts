@@ -12,6 +12,8 @@ export const uiTexts = {
   SvgAlt_ButtonSettings: ['Settings', 'Einstellungen'],
   SvgAlt_ButtonSearch: ['Search', 'Suchen'],
   SvgAlt_ButtonLocation: ['Location', 'Standort'],
+  SvgAlt_ButtonDelete: ['Delete', 'Löschen'],
+  SvgAlt_ToggleVisibility: ['Show or hide the password', 'Passwort anzeigen oder verbergen'],
   SvgAlt_Tooltip: ['More information', 'Weitere Informationen'],
   PendingAltText: ['Please wait', 'Bitte warten'],
   SuccessAltText: ['Done', 'Fertig'],
