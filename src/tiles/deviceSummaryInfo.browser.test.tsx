@@ -117,6 +117,7 @@ test('a switch is on with one of its channels, turns over all, waits with its ol
     ['/capability/two', false],
   ]);
   await expect.element(button).toHaveClass('state_pending');
+  expect(getComputedStyle(button.element()).animationIterationCount).toBe('infinite');
   for (const channel of ['one', 'two']) actions.capabilityStateChanged(channel, { on: { value: false } });
   await expect
     .element(page.getByRole('switch', { name: 'Thing Off', checked: false }))
