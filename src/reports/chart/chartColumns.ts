@@ -30,6 +30,9 @@ interface Column extends BarElement {
   enableBorderRadius: boolean;
 }
 
+/** How high its end stands, or how low below zero. One upon others ends further out than it is high. */
+const endOf = ({ y, base }: Column): number => (y < base ? -y : y);
+
 /** Of one pixel, solid at its end. Each column stretches it to its own height. */
 export function columnGradient(
   context: CanvasRenderingContext2D,
@@ -85,7 +88,7 @@ export class ColumnController extends BarController {
     }
   }
 
-  /** One series draws for all: in each place the lowest column stands in front, whichever series it belongs to. */
+  /** One series draws for all: in each place the lowest end stands in front, whichever series it belongs to. */
   override draw(): void {
     const { chart, _cachedMeta: own } = this;
     const rows = chart.getSortedVisibleDatasetMetas().filter(({ type }) => type === own.type);
@@ -94,7 +97,7 @@ export class ColumnController extends BarController {
       .flatMap(({ data }) => data as unknown as Column[])
       // Neither zero nor a missing value has any.
       .filter(({ height }) => height > 0)
-      .toSorted((a, b) => b.height - a.height);
+      .toSorted((a, b) => endOf(b) - endOf(a));
     for (const column of columns) drawColumn(chart.ctx, column, rows.length > 1);
   }
 }

@@ -224,15 +224,26 @@ function pixelsAt(value: number, from: number, to = from): number[][] {
   return chunk([...data], 4);
 }
 
+const coloursOfValues = () =>
+  [...document.querySelectorAll('td span')].map((cell) =>
+    getComputedStyle(cell).color.match(/\d+/g)!.map(Number),
+  );
+
 test('the lower one of two columns stands in front, whichever series it belongs to', async () => {
   draw(<ReportChart options={month([columns('Night', [2, 8]), columns('Day', [8, 2])])} />);
   await reads(/Night:8.00 kWhDay:2.00 kWh/);
-  const [night, day] = [...document.querySelectorAll('td span')].map((cell) =>
-    getComputedStyle(cell).color.match(/\d+/g)!.map(Number),
-  );
+  const [night, day] = coloursOfValues();
   const [first, second] = [12, 36].map((hours) => start + hours * hour);
   expect(pixelsAt(1.95, first!)).toEqual([[...night!, 255]]);
   expect(pixelsAt(1.95, second!)).toEqual([[...day!, 255]]);
+});
+
+test('columns upon each other hide no end of one that is lower than they are together', async () => {
+  const tariffs = ['Night', 'Day'].map((name) => columns(name, [4], 0, 'normal'));
+  draw(<ReportChart options={month([...tariffs, columns('Sun', [6])])} />);
+  await reads('Sun:6.00 kWh');
+  const middle = start + 12 * hour;
+  expect(pixelsAt(5.9, middle)).toEqual([[...coloursOfValues()[2]!, 255]]);
 });
 
 test('the columns of months touch, however many days these have', async () => {
