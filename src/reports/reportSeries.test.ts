@@ -12,6 +12,7 @@ import {
   getSeriesNamesList,
   getSumActivityList,
   getValueFromData,
+  pointRangeOf,
   type ReportDataItem,
 } from './reportSeries.ts';
 
@@ -74,6 +75,12 @@ test('an axis has room below its values, and percentages begin at 0', () => {
   expect(getMinValue([series([10, 20]), series([50], '%')], 0)).toBe(0);
   expect(getMinValue([series([10, 20]), series([50, 60], '', 1)], 1)).toBe(48);
   expect(getMinValue([series([])], 0)).toBe(0);
+});
+
+test('a sum stands for its whole day, what a meter measures for its moment', () => {
+  const meter = { PropertyType: 'P', DataSource: { Data: 'energy' } };
+  expect(pointRangeOf({ ...meter, Type: [{ area: {} }, { column: {} }] }, 'week')).toBe(24 * hour);
+  expect(pointRangeOf({ ...meter, Type: [{ area: {} }] }, 'week')).toBe(1);
 });
 
 const Legend = [

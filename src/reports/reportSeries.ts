@@ -1,6 +1,10 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { dayjs } from '../data/domain/time.ts';
-import { getReportDataWithType, getUnitFromLegendData } from '../plugins/reportDefinitions.ts';
+import {
+  getReportDataWithType,
+  getUnitFromLegendData,
+  isReportTypeSupported,
+} from '../plugins/reportDefinitions.ts';
 import type {
   ChartPoint,
   DeviceActivity,
@@ -127,9 +131,9 @@ export function holdValues(
 
 // Series
 
-/** A meter counts over a time; anything else happens in a moment. */
-export const pointRangeOf = ({ DataSource }: ReportDefinition, period: string): number =>
-  DataSource ? getPointRange(period) : 1;
+/** What a meter counts over a time can be drawn as columns, too; anything else happens in a moment. */
+export const pointRangeOf = (report: ReportDefinition, period: string): number =>
+  report.DataSource && isReportTypeSupported(report, 'column') ? getPointRange(period) : 1;
 
 const readingsOfTariff = (readings: readonly UtilityReading[], tariff: number): UtilityReading[] =>
   readings.filter(({ tt }) => tt === tariff).toReversed();

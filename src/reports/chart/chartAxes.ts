@@ -16,7 +16,7 @@ interface LabelStyle {
 const clockDistance = 5;
 
 /** At least, between two labels, in heights of a letter. On the narrowest phone a week still has all its days. */
-const labelGap = 0.8;
+const labelGap = 0.6;
 
 export function timeAxis(options: XAxisOptions, period = '', labels: LabelStyle) {
   const { min, max, tickInterval, categories, formatter, hidden } = options;

@@ -11,6 +11,7 @@ import {
   type Scale,
 } from 'chart.js';
 import { minBy } from 'es-toolkit';
+import { day } from '../../data/domain/time.ts';
 import type { ChartPoint } from '../../records/reportRecords.ts';
 import type { ChartSet } from '../../styles/chartTheme.ts';
 import type { ChartSeries } from '../reportSeries.ts';
@@ -115,14 +116,25 @@ export class ChartDrawing {
     this.#chart.update('none');
   }
 
+  /**
+   * From a point's time to where it stands. A sum stands in the middle of its days, as their names do. Beside a curve of
+   * moments it keeps to its time, which is read for both.
+   */
+  #middleOf({ type, pointRange }: ChartSeries): number {
+    const areSums = this.#options.series.every((each) => each.pointRange >= day);
+    return type === 'column' || areSums ? pointRange / 2 : 0;
+  }
+
   #colourOf(index: number): string {
     return this.#colours[index % this.#colours.length]!;
   }
 
   #dataset(series: ChartSeries, index: number, isStacked: boolean): ChartDataset<'line' | 'column'> {
+    // A column finds its middle by itself.
+    const shift = series.type === 'column' ? 0 : this.#middleOf(series);
     const shared = {
       // By index: taking each pair apart takes as long as drawing it.
-      data: series.data.map((point) => ({ x: point[0], y: point[1] })),
+      data: series.data.map((point) => ({ x: point[0] + shift, y: point[1] })),
       xAxisID: `x${series.xAxis}`,
       yAxisID: `y${series.yAxis ?? 0}`,
       // Stacking costs much, so it is named only where it is wanted.
@@ -169,13 +181,13 @@ export class ChartDrawing {
     if (!point || Number.isNaN(point[1])) return undefined;
     const { left, right } = this.area;
     const { [`x${series.xAxis}`]: xAxis, [`y${series.yAxis ?? 0}`]: yAxis } = this.#chart.scales;
-    const x = xAxis!.getPixelForValue(point[0] + middleOf(series));
+    const x = xAxis!.getPixelForValue(point[0] + this.#middleOf(series));
     return x >= left - 1 && x <= right + 1 ? { index, x, y: yAxis!.getPixelForValue(point[1]) } : undefined;
   }
 
   /** The nearest points on both sides of a place. */
   #neighbours(series: ChartSeries, x: number): (ChartPlace | undefined)[] {
-    const time = this.#chart.scales[`x${series.xAxis}`]!.getValueForPixel(x)! - middleOf(series);
+    const time = this.#chart.scales[`x${series.xAxis}`]!.getValueForPixel(x)! - this.#middleOf(series);
     const after = firstFrom(series.data, time);
     let [before, next] = [after - 1, after];
     while (Number.isNaN(series.data[before]?.[1])) before--;
@@ -257,9 +269,6 @@ export class ChartDrawing {
 
 /** Pixels between events that belong together. */
 const sameTime = 12;
-
-/** From a point's time to its middle. */
-const middleOf = ({ type, pointRange }: ChartSeries): number => (type === 'column' ? pointRange / 2 : 0);
 
 /** The first point at or after a time. */
 function firstFrom(data: readonly ChartPoint[], time: number): number {

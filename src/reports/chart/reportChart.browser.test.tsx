@@ -196,6 +196,12 @@ test('hours stand over their moment, the names of days over the middle of these'
   await expect.poll(firstTick).toBe(start);
   show(<ReportChart options={month([columns('Use', [1])])} />);
   expect(firstTick()).toBe(start + 12 * hour);
+  // A curve of sums, too, has each below the name of its day.
+  show(<ReportChart options={month([{ ...columns('Use', [1, 2]), type: 'area' }])} />);
+  const drawn = Chart.getChart(document.querySelector('canvas')!)!;
+  expect(drawn.getDatasetMeta(0).data[0]!.x).toBeCloseTo(
+    drawn.scales.x0!.getPixelForValue(start + 12 * hour),
+  );
 });
 
 test('a column tells nothing of the day beside it', async () => {
