@@ -48,7 +48,7 @@ const charts: Record<string, () => Partial<ReportChartOptions>> = {
     };
   },
   'Chart: tariffs': () => {
-    const series = getSeriesForStackingColumn('Use', 'column', undefined, readings(), 1, 'kWh');
+    const series = getSeriesForStackingColumn('Use', 'column', undefined, readings(), quarter, 'kWh');
     return {
       series,
       seriesNames: series.map(({ name }) => name),
