@@ -163,7 +163,10 @@ export const listExamples: Examples = {
     </ListGroup>
   ),
   LabelWithDescription: () => (
-    <LabelWithDescription text="Ventilation" description="Runs while you are away." />
+    <>
+      <LabelWithDescription text="Ventilation" description="Runs while you are away." />
+      <LabelWithDescription text="Room" />
+    </>
   ),
   Markup: () => (
     <Markup

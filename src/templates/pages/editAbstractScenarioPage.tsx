@@ -9,9 +9,8 @@ import type { ScenarioMetadata } from '../../rules/model/scenario.ts';
 import { findOtherEdit, type OtherEdit } from '../../rules/stored/editedRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
-import { LabelWithDescription } from '../../ui/lists/labelWithDescription.tsx';
 import { ListItemLink, ListItemMain } from '../../ui/lists/listItems.tsx';
-import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
+import { SectionHeaderMain, SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { getController } from '../templateControllerFactory.ts';
@@ -125,7 +124,7 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
             editLocationLink={this.#controller.getEditLocationLink()}
             validationCallback={() => this.forceUpdate()}
           />
-          <LabelWithDescription text="InfoTag" />
+          <SectionHeaderMain>{coreLocalise('InfoTag')}</SectionHeaderMain>
           <ScenarioMetadataEditor
             metadata={viewModel.metadata}
             categories={categoriesOf(this.#controller)}
