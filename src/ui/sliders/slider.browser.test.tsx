@@ -209,6 +209,22 @@ test('two handles keep a step apart in what they report, and their labels apart'
   await expect.poll(gap).toBeGreaterThan(8);
 });
 
+test.each([
+  [0, 5],
+  [95, 100],
+])('the labels of a range from %d to %d keep to their track', async (low, high) => {
+  draw(<Slider {...brightness} sliderType="slider_double" {...plain(low, high)} />);
+  const track = document.querySelector('.slider_track')!.getBoundingClientRect();
+  const middles = () =>
+    [...document.querySelectorAll('output')].map((one) => {
+      const { left, right } = one.getBoundingClientRect();
+      return (left + right) / 2;
+    });
+  await expect.poll(() => middles()[1]! - middles()[0]!).toBeGreaterThan(20);
+  expect(middles()[0]).toBeGreaterThan(track.left - 1);
+  expect(middles()[1]).toBeLessThan(track.right + 1);
+});
+
 test('of two handles that lie on each other the last one touched can be taken away again', async () => {
   draw(<Slider {...brightness} sliderType="slider_double" {...plain(20, 30)} />);
   await drag(handles()[0]!, 80);

@@ -314,8 +314,11 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     // On a narrow phone the usual spread is not enough to keep them from touching.
     const room = (lowLabel.offsetWidth + highLabel.offsetWidth) / 2 + labelGap;
     const spread = Math.max(spreadOf(high - low), (room - (high - low)) / 2);
-    lowLabel.style.left = `${low - spread + 30}px`;
-    highLabel.style.left = `${high + spread + 30}px`;
+    // Beyond the ends of the track they would leave its card.
+    const { offsetLeft, offsetWidth } = this.#track.current!;
+    const start = offsetLeft + Math.max(spread - low, 0) - Math.max(high + spread - offsetWidth, 0);
+    lowLabel.style.left = `${start + low - spread}px`;
+    highLabel.style.left = `${start + high + spread}px`;
   }
 
   #title(): string {
