@@ -61,19 +61,24 @@ export function createMessageDictionaries(): void {
 /** Alerts that can wait for their texts: they never fill the screen. */
 const patientAlerts = new Set(['DeviceLowBattery', 'DeviceUnreachable']);
 
+/** Kinds of plug-ins that have messages. */
+const tellingTypes = new Set(['device', 'service', 'shc']);
+
 /**
  * Several plug-ins may share a product: that one of them is here doesn't mean that the one with the texts is. That one may
- * also be here, and its messages or its product be unreadable.
+ * have failed as it began, or its messages or its product be unreadable.
  */
 function areTemplatesMissing(product?: string): boolean {
-  const { pluginMetadata, plugins, rawPlugins } = entityCache;
-  const here = new Set(rawPlugins.all().map(({ id }) => id));
+  const { pluginMetadata, plugins } = entityCache;
+  const here = new Set(plugins.map(({ id }) => id));
   const isFaulty = ({ ProductType, Messages }: PluginRecord) =>
     Messages && (!ProductType || (ProductType === product && isEmptyObject(Messages)));
   return (
     !plugins.first(({ ProductType }) => ProductType === product) ||
     plugins.first(isFaulty) !== undefined ||
-    Object.keys(pluginMetadata.get() ?? {}).some((id) => !here.has(id))
+    Object.entries(pluginMetadata.get() ?? {}).some(
+      ([id, { type }]) => tellingTypes.has(type) && !here.has(id),
+    )
   );
 }
 

@@ -16,7 +16,7 @@ import {
 import { log } from '../log/log.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
-import type { Device, Message } from '../records/records.ts';
+import type { Device, Message, RawPlugin } from '../records/records.ts';
 import { TakeOverStore } from '../shell/takeOverStore.ts';
 import { IndicatorStore } from './indicatorStore.ts';
 import { doAction } from './messageHelpers.ts';
@@ -264,11 +264,14 @@ test('an alarm is told, too, when only the plug-in of its device has not come', 
   // Another plug-in of the same product is here.
   entityCache.plugins.set([{ id: 'Lamps', ProductType: 'Smoke.ORX' } as PluginRecord]);
   processMessageAndUpdateStores(message('m3', 'Unheard', alarm));
+  // This one is here, too, but its script has failed.
+  void entityCache.rawPlugins.set([{ id: 'Smoke', type: 'device' } as RawPlugin]);
   void entityCache.pluginMetadata.set({ Smoke: { type: 'device', versions: {} } });
   processMessageAndUpdateStores(message('m4', 'SmokeDetected', alarm));
   processMessageAndUpdateStores(message('m5', 'Burglary', { ...alarm, devices: undefined }));
   processMessageAndUpdateStores(message('m6', 'Burglary', { ...alarm, devices: [] }));
   entityCache.pluginMetadata.unload();
+  entityCache.rawPlugins.unload();
   entityCache.plugins.set([]);
   void entityCache.devices.undefine('d1');
   vi.runAllTimers();
