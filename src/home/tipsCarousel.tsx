@@ -1,4 +1,3 @@
-import { useEffect, useRef, useState } from 'react';
 import { getIcon } from '../categories/homeCategoryData.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { Timer } from '../data/transport/promiseUtils.ts';
@@ -14,6 +13,8 @@ interface TipsState {
   /** The tip that was due when the screen was made. */
   initial?: PluginRecord;
   current?: PluginRecord;
+  /** The slide shown. */
+  slide: number;
 }
 
 interface Slide {
@@ -38,39 +39,25 @@ function TipSlide({ slide, tip }: { slide: Slide; tip: PluginRecord }) {
   );
 }
 
-/** The moving picture costs much, and few swipe that far: it is loaded when the slide before it comes into view. */
-function LastSlide() {
-  const place = useRef<HTMLDivElement>(null);
-  const [isNear, setNear] = useState(false);
-  useEffect(() => {
-    if (isNear) return undefined;
-    const observer = new IntersectionObserver((entries) => setNear(entries.at(-1)!.isIntersecting), {
-      root: place.current!.closest('.carousel_track'),
-      rootMargin: '0px 50%',
-    });
-    observer.observe(place.current!);
-    return () => observer.disconnect();
-  }, [isNear]);
-  return isNear ? <TemperatureAnimation /> : <div className="temperature_animation" ref={place} />;
-}
-
 /** A tip for the user; behind it, and without one, the weather. */
 export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
   #reading?: Timer<void>;
 
   constructor(props: object) {
     super(props);
+    this.state = { slide: 0 };
     this.connect('tips', ({ current }) => ({ current, initial: this.state.initial ?? current }), ifChanged);
   }
 
   #reach = (slide: number, last: number): void => {
+    this.setState({ slide });
     if (slide !== last) return;
     this.#reading?.cancel();
     this.#reading = this.defer(() => actions.markTipRead(), 500);
   };
 
   override render() {
-    const { initial, current } = this.state;
+    const { initial, current, slide: shown } = this.state;
     const slides: Slide[] = (current === initial && initial?.Slides) || [];
     if (!initial || !slides.length) return <TemperatureAnimation />;
     return (
@@ -78,7 +65,8 @@ export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
         {slides.map((slide, position) => (
           <TipSlide key={position} slide={slide} tip={initial} />
         ))}
-        <LastSlide />
+        {/* The moving picture costs much, and few swipe that far. */}
+        {shown < slides.length - 1 ? <div className="temperature_animation" /> : <TemperatureAnimation />}
       </Carousel>
     );
   }
