@@ -27,7 +27,7 @@ export const ChartTheme = {
   /** Pixels. A wider screen is a large one. */
   css_breakpoint_pc: 1024,
   default: defaultSet,
-  dark: { ...defaultSet, colours: ['--text', '--chart-blue', '--chart-orange'] },
+  dark: { ...defaultSet, colours: ['--text-muted', '--chart-blue', '--chart-orange'] },
   blue: {
     ...defaultSet,
     // Its curve is warmth.
