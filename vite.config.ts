@@ -1,5 +1,5 @@
 import { resolve } from 'node:path';
-import { defineConfig, type Plugin, type Rolldown } from 'vite';
+import { defineConfig, normalizePath, type Plugin, type Rolldown } from 'vite';
 import { olderStyles } from './tools/olderStyles.ts';
 
 type Modules = Parameters<Extract<Rolldown.CodeSplittingGroup['name'], Function>>[1];
@@ -19,7 +19,7 @@ const stages: [name: string, entries: string[]][] = [
 function stageByModule(modules: Modules): Map<string, string> {
   const found = new Map<string, string>();
   for (const [stage, entries] of stages) {
-    const added = new Set(entries.map((path) => resolve(import.meta.dirname, path)));
+    const added = new Set(entries.map((path) => normalizePath(resolve(import.meta.dirname, path))));
     for (const id of added) {
       for (const imported of modules.getModuleInfo(id)?.importedIds ?? []) {
         if (!found.has(imported) && !imported.includes('/es-toolkit/')) added.add(imported);

@@ -22,7 +22,7 @@ function reach<T>(items: Iterable<T>, next: (item: T) => Iterable<T>): Set<T> {
 
 /** Builds the app and weighs what a screen fetches against what it needs; the worst screen decides. */
 export async function compareFiles(root: string): Promise<number> {
-  const { build } = await import('vite');
+  const { build, normalizePath } = await import('vite');
   const modules = new Map<string, Rolldown.ModuleInfo>();
   const notes: Plugin = {
     name: 'notes',
@@ -35,10 +35,11 @@ export async function compareFiles(root: string): Promise<number> {
   const byFile = new Map(chunks.map((chunk) => [chunk.fileName, chunk]));
   const withImports = (start: Rolldown.OutputChunk[]) =>
     reach(start, ({ imports }) => imports.flatMap((file) => byFile.get(file) ?? []));
+  const idOf = (path: string) => normalizePath(`${root}/${path}`);
   const holding = (id: string) => chunks.filter(({ moduleIds }) => moduleIds.includes(id));
 
-  const atHome = withImports(homeEntries.flatMap((path) => holding(`${root}/${path}`)));
-  const screens = modules.get(`${root}/src/shell/routes/screens.ts`)!.dynamicallyImportedIds;
+  const atHome = withImports(homeEntries.flatMap((path) => holding(idOf(path))));
+  const screens = modules.get(idOf('src/shell/routes/screens.ts'))!.dynamicallyImportedIds;
   const shares = screens.map((screen) => {
     const needed = reach([screen], (id) => modules.get(id)?.importedIds ?? []);
     let [fetched, own] = [0, 0];

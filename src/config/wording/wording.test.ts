@@ -1,5 +1,5 @@
 import { globSync, readFileSync } from 'node:fs';
-import { dirname, join } from 'node:path';
+import { dirname, join } from 'node:path/posix';
 import { expect, test } from 'vitest';
 import { staticConfig } from '../staticConfig.ts';
 import type { Texts } from './texts.ts';
@@ -22,7 +22,8 @@ function tagsNamedIn(source: string): string[] {
 /** Of a lock, in the words of its plug-in. */
 const lockTag = /^(Unlock|Lock|EnterPin|TooManyAttempts)(Modal)?(Tag|Title|Body)$/;
 
-const sources = globSync('src/**/*.{ts,tsx}').filter((file) => !/\.test\.|config\/wording/.test(file));
+const filesLike = (pattern: string) => globSync(pattern).map((file) => file.replaceAll('\\', '/'));
+const sources = filesLike('src/**/*.{ts,tsx}').filter((file) => !/\.test\.|config\/wording/.test(file));
 
 test.each(['en', 'de'])('every text that the code names exists in "%s"', (language) => {
   const texts = staticConfig.coreLocalisation[language]!;
@@ -71,7 +72,11 @@ function collect(file: string, found: Set<string>): Set<string> {
 
 test('what comes with the first screen shows no text that comes later', () => {
   const first = new Set<string>();
-  for (const file of ['src/shell/start.ts', 'src/shell/inside.ts', ...globSync('src/shell/signIn/*Page.tsx')])
+  for (const file of [
+    'src/shell/start.ts',
+    'src/shell/inside.ts',
+    ...filesLike('src/shell/signIn/*Page.tsx'),
+  ])
     collect(file, first);
   const later = Object.entries(modules)
     .filter(([file]) => !first.has(join('src/config/wording', file)))
