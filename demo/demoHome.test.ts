@@ -403,6 +403,15 @@ test('the app may come from another server', async () => {
   expect(await answer.text()).toContain(`"mapServerIp":"${home.origin}/map"`);
 });
 
+test('behind proxies, the app is told the address that the phone knows', async () => {
+  const headers = {
+    'X-Forwarded-Proto': 'https, http',
+    'X-Forwarded-Host': 'workspace.example, localhost:4300',
+  };
+  const answer = await fetch(`${home.origin}/settings.js`, { headers });
+  expect(await answer.text()).toContain('"apiServerIp":"https://workspace.example"');
+});
+
 test('files of plug-ins need no token, and nothing else can be read that way', async () => {
   const read = async (file: string) =>
     (await fetch(`${home.origin}/resources/Windows/1.0/demo/${file}`)).status;

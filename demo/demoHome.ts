@@ -6,7 +6,7 @@ import { Refusal, send, sendRefusal } from './server/answers.ts';
 import { serveApp } from './server/appPages.ts';
 import { EventStream } from './server/eventStream.ts';
 import { Faults } from './server/faults.ts';
-import { addressOf, readBody } from './server/incomingRequest.ts';
+import { addressOf, originOf, readBody } from './server/incomingRequest.ts';
 import { RequestLog } from './server/requestLog.ts';
 import { Schedule } from './server/schedule.ts';
 import { makeSwitches, type Switches } from './switches.ts';
@@ -66,7 +66,7 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
   world.signsInLocally = local;
   if (drift) ownTasks.every(20_000, () => world.drift());
 
-  const app = serveApp(server, built);
+  const app = serveApp(server, built, host);
 
   async function serve(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
     const url = addressOf(incoming);
@@ -88,7 +88,7 @@ export async function startDemoHome(options: DemoOptions = {}): Promise<DemoHome
         log.add({ method, path, query: url.search, headers, body });
         if (await faults.meet(method, path, response)) return;
       }
-      const origin = `http://${headers.host}`;
+      const origin = originOf(incoming);
       send(response, await answer({ method, path, origin, query: url.searchParams, headers, body }));
     } catch (error) {
       if (error instanceof Refusal) sendRefusal(response, error);

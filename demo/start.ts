@@ -2,7 +2,8 @@ import { fail, readOptions } from '../tools/commandLine.ts';
 
 const usage = `npm start -- [options]
   --port NUMBER   port of the server (4300)
-  --host ADDRESS  where it listens (127.0.0.1; 0.0.0.0 lets phones in)
+  --host ADDRESS  where it listens (127.0.0.1; 0.0.0.0 lets phones in, and ends the
+                  "Blocked request" of a cloud workspace)
   --seed NAME     which home:
                     lived       the usual one
                     empty       just registered, with nothing in it yet

@@ -61,17 +61,25 @@ function servePages(): AppPages {
   };
 }
 
+const isLoopback = (host: string): boolean => /^(localhost|127\..*|::1)$/.test(host);
+
 /**
  * The app from its sources, changing with them. Vite keeps its own socket on the same port. It starts with the
  * first page that somebody asks for: tests of the back end alone never need it.
  */
-function serveSources(server: Server): AppPages {
+function serveSources(server: Server, host: string): AppPages {
   let vite: Promise<ViteDevServer> | undefined;
   const start = async () => {
     const { createServer } = await import('vite');
     return createServer({
       root,
-      server: { middlewareMode: true, hmr: { server } },
+      server: {
+        middlewareMode: true,
+        hmr: { server },
+        // Phones may know this computer by any name. Where none are let in, a strange name is that of a web site that
+        // wants to read the sources.
+        allowedHosts: isLoopback(host) ? [] : true,
+      },
       // A missing picture is missing: answered with the app's own page, its frame would hold the app.
       appType: 'mpa',
       clearScreen: false,
@@ -90,5 +98,5 @@ function serveSources(server: Server): AppPages {
   };
 }
 
-export const serveApp = (server: Server, built: boolean): AppPages =>
-  built ? servePages() : serveSources(server);
+export const serveApp = (server: Server, built: boolean, host: string): AppPages =>
+  built ? servePages() : serveSources(server, host);

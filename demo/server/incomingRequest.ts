@@ -6,6 +6,13 @@ import { Refusal } from './answers.ts';
 export const addressOf = ({ url }: IncomingMessage): URL =>
   URL.parse(`http://home${url}`) ?? new URL('http://home/');
 
+/** Where the phone found this server: a proxy in between passes that on, such as the one of a cloud workspace. */
+export function originOf({ headers }: IncomingMessage): string {
+  // Each of several proxies adds its own at the end.
+  const forwarded = (name: string) => headers[`x-forwarded-${name}`]?.toString().split(',')[0]!.trim();
+  return `${forwarded('proto') || 'http'}://${forwarded('host') || headers.host}`;
+}
+
 /** JSON and forms are parsed; anything else stays text. */
 export async function readBody(request: IncomingMessage): Promise<unknown> {
   if (request.method === 'GET' || request.method === 'HEAD') return undefined;
