@@ -1,29 +1,59 @@
+// Runs before every script, on whatever Node is there: installs the packages when the lock file changed, and with them
+// the Node that the project runs on.
 import { spawnSync } from 'node:child_process';
-// Runs before every script, on whatever Node is there: installs the packages when the lock file changed.
 import { createHash } from 'node:crypto';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { delimiter, dirname, resolve } from 'node:path';
 
+const isWindows = process.platform === 'win32';
+const isOld = Number(process.versions.node.split('.')[0]) < 24;
+/** Scripts look here first for a program. */
+const link = `node_modules/.bin/node${isWindows ? '.cmd' : ''}`;
 const stampFile = 'node_modules/.installed';
 const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
 const installed = existsSync(stampFile) ? readFileSync(stampFile, 'utf8') : '';
 
-if (installed !== wanted) {
+function fail(message) {
+  console.error(message);
+  process.exit(1);
+}
+
+function npm(...words) {
+  const script = process.env.npm_execpath ?? '';
+  const [command, ...rest] = script.endsWith('npm-cli.js') ? ['node', script, ...words] : ['npm', ...words];
+  const shell = isWindows && command === 'npm';
+  const { status } = spawnSync(command, [...rest, '--loglevel=error'], { stdio: 'inherit', shell });
+  if (status !== 0) fail('The packages could not be installed; see the lines above.');
+}
+
+/** Each kind of machine has a package of its own, and npm takes the one that fits. */
+function findOwnNode() {
+  const { optionalDependencies } = JSON.parse(readFileSync('package.json', 'utf8'));
+  return Object.keys(optionalDependencies)
+    .map((name) => resolve('node_modules', name, 'bin', isWindows ? 'node.exe' : 'node'))
+    .find((file) => existsSync(file));
+}
+
+if (installed !== wanted || (findOwnNode() && !existsSync(link))) {
   console.log('Installing packages …');
-  const npm = process.env.npm_execpath;
-  const result = npm?.endsWith('.js')
-    ? spawnSync(process.execPath, [npm, 'ci', '--loglevel=error'], { stdio: 'inherit' })
-    : spawnSync('npm', ['ci', '--loglevel=error'], { stdio: 'inherit', shell: process.platform === 'win32' });
-  if (result.status !== 0) {
-    console.error('The packages could not be installed; see the lines above.');
-    process.exit(1);
+  if (installed !== wanted) npm('ci');
+  const own = findOwnNode();
+  if (own && spawnSync(own, ['--version']).status !== 0) {
+    // Made for another C library, as on Alpine. The installed one stands in for it, or no script would find a Node.
+    rmSync(own);
+    if (!isOld) symlinkSync(process.execPath, own);
+  } else if (own && (isOld || !existsSync(link))) {
+    // Up to version 10 npm takes the link away together with the packages for other machines, whenever it installs. And
+    // an old Node leaves out packages that are too new for it.
+    process.env.PATH = dirname(own) + delimiter + process.env.PATH;
+    npm('install', '--no-save');
+    npm('rebuild');
   }
   writeFileSync(stampFile, wanted);
 }
 
-const hasOwnNode = existsSync('node_modules/.bin/node') || existsSync('node_modules/.bin/node.cmd');
-if (!hasOwnNode && Number(process.versions.node.split('.')[0]) < 24) {
-  console.error(
+if (isOld && !existsSync(link)) {
+  fail(
     `This project needs Node 24 or newer. It found none of its own for ${process.platform}-${process.arch}, and the installed one is ${process.versions.node}.`,
   );
-  process.exit(1);
 }
