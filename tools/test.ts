@@ -13,12 +13,13 @@ readOptions(usage, {});
 const results = mkdtempSync(join(tmpdir(), 'tests-'));
 const suites: string[] = [];
 
-function run(title: string, command: string, ...args: string[]): Promise<boolean> {
+function run(title: string, command: string, options: string): Promise<boolean> {
   const started = Date.now();
   return new Promise((resolve) => {
-    const child = spawn(`node_modules/.bin/${command}`, args, {
+    // Windows starts these from its shell only, and that wants backslashes in a program's path.
+    const child = spawn(`${join('node_modules/.bin', command)} ${options}`, {
       env: { ...process.env, FORCE_COLOR: process.stdout.isTTY ? '1' : '0' },
-      shell: process.platform === 'win32',
+      shell: true,
     });
     let output = '';
     child.stdout.on('data', (data) => (output += data));
@@ -37,8 +38,8 @@ function vitest(project: string): Promise<boolean> {
   const file = join(results, `${project}.json`);
   suites.push(file);
   // What passing tests log would bury the words of the one that failed.
-  const output = ['--silent=passed-only', '--reporter=default', '--reporter=json', `--outputFile=${file}`];
-  return run(`tests: ${project}`, 'vitest', 'run', '--project', project, ...output);
+  const output = `--silent=passed-only --reporter=default --reporter=json --outputFile="${file}"`;
+  return run(`tests: ${project}`, 'vitest', `run --project ${project} ${output}`);
 }
 
 await browserPath().catch((error: Error) => fail(error.message));
