@@ -15,7 +15,7 @@ export default defineConfig({
           pool: 'threads',
           include: ['{src,demo}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
-          setupFiles,
+          setupFiles: ['tools/englishPhone.ts', ...setupFiles],
           // Some start processes; a busy machine takes its time.
           testTimeout: 60_000,
           hookTimeout: 60_000,
@@ -43,7 +43,7 @@ export default defineConfig({
             screenshotFailures: false,
             provider: playwright({
               launchOptions: { executablePath: await browserPath() },
-              contextOptions: { hasTouch: true },
+              contextOptions: { hasTouch: true, locale: 'en-US' },
             }),
             instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
           },

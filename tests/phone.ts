@@ -44,6 +44,7 @@ export async function newPhone(account?: string): Promise<BrowserContext> {
     viewport: { width: 390, height: 844 },
     isMobile: true,
     hasTouch: true,
+    locale: 'en-US',
     reducedMotion: 'reduce',
     storageState: { cookies: [], origins: account ? [await storedSignIn(account)] : [] },
   });

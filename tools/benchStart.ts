@@ -65,8 +65,11 @@ export async function prepareStarts(
   const value = JSON.stringify({ access, refresh, expires: 3600 });
   const localStorage = [{ name: 'demoPhone.secure.credentials', value }];
   const [known, fresh] = await Promise.all([
-    browser.newContext({ storageState: { cookies: [], origins: [{ origin: home.origin, localStorage }] } }),
-    browser.newContext(),
+    browser.newContext({
+      locale: 'en-US',
+      storageState: { cookies: [], origins: [{ origin: home.origin, localStorage }] },
+    }),
+    browser.newContext({ locale: 'en-US' }),
   ]);
   await fillPhone(known, home);
 

@@ -15,6 +15,7 @@ const phone = await browser.newContext({
   viewport: { width: 400, height: 600 },
   isMobile: true,
   hasTouch: true,
+  locale: 'en-US',
   reducedMotion: 'reduce',
   deviceScaleFactor,
 });
