@@ -1,6 +1,6 @@
 import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
-import { browserPath } from './tools/browser.ts';
+import { installedBrowser } from './tools/browser.ts';
 
 /** Tests see all texts, whichever screen brings them. */
 const setupFiles = ['tools/freshLocalStorage.ts', 'tools/frozenRecords.ts', 'src/config/laterTexts.ts'];
@@ -29,6 +29,7 @@ export default defineConfig({
         optimizeDeps: { entries: ['src/**/*.{ts,tsx}'], include: ['react/jsx-dev-runtime'] },
         test: {
           name: 'components',
+          globalSetup: 'tools/browser.ts',
           // What comes with a first use, such as the chart library, takes its time on a busy machine, and so do clicks.
           testTimeout: 60_000,
           expect: { poll: { timeout: 20_000 } },
@@ -42,7 +43,7 @@ export default defineConfig({
             headless: true,
             screenshotFailures: false,
             provider: playwright({
-              launchOptions: { executablePath: await browserPath() },
+              launchOptions: { executablePath: await installedBrowser() },
               contextOptions: { hasTouch: true, locale: 'en-US' },
             }),
             instances: [{ browser: 'chromium', viewport: { width: 390, height: 844 } }],
@@ -54,6 +55,7 @@ export default defineConfig({
           name: 'journeys',
           environment: 'node',
           include: ['tests/**/*.test.ts'],
+          globalSetup: 'tools/browser.ts',
           // A few seconds each, unless all cores are busy.
           testTimeout: 240_000,
           hookTimeout: 60_000,

@@ -4,13 +4,13 @@ import { afterAll, afterEach, expect, onTestFailed } from 'vitest';
 import { startDemoHome } from '../demo/demoHome.ts';
 import { PluginShelf } from '../demo/plugins/bundles.ts';
 import { TestClient } from '../demo/testClient.ts';
-import { browserPath } from '../tools/browser.ts';
+import { installedBrowser } from '../tools/browser.ts';
 
 export const demo = await startDemoHome({ built: true, drift: false });
 demo.time(0);
 // The demo home bundles these when somebody first asks for them. On a busy machine a journey would wait too long.
 await Promise.all([new PluginShelf().all(), fetch(`${demo.origin}/phone.js`)]);
-const browser = await chromium.launch({ executablePath: await browserPath() });
+const browser = await chromium.launch({ executablePath: await installedBrowser() });
 const phones: BrowserContext[] = [];
 /** What the page wanted to load or run, and may not. */
 export const violations: string[] = [];
