@@ -14,8 +14,11 @@ interface Hearing {
 const hearings = new WeakMap<Action, Hearing>();
 
 /** Declares one action by its arguments; `createActionSet` gives it its name. */
-export function action<A extends Arguments = []>(): Action<A> {
-  return undefined as unknown as Action<A>;
+export function action(): Action<[]>;
+// Not a default for `A`: within a set that would give way to `any[]`.
+export function action<A extends Arguments>(): Action<A>;
+export function action(): Action {
+  return undefined as unknown as Action;
 }
 
 /** "capabilityStateChanged" is handled by `onCapabilityStateChanged`. */

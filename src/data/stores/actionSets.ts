@@ -78,7 +78,7 @@ export const pluginActions = createActionSet({
   deviceConfigChangedByPlugin: action<[changes: any]>(),
   showDeviceTooltip: action<[tooltip: any]>(),
   clearDeviceTooltip: action(),
-  requestErrorHandled: action<any[]>(),
+  requestErrorHandled: action<[error: any]>(),
 });
 
 /** The event stream. */
@@ -197,7 +197,7 @@ export const actions = createActionSet({
   refreshCapabilityStates: action<[capabilityId?: string]>(),
   statesLoaded: action<[loaded?: boolean]>(),
   logout: action(),
-  changePageTransitionState: action<any[]>(),
+  changePageTransitionState: action<[transition?: any]>(),
   changePendingState: action<[pending: boolean, text?: string]>(),
   orientationChanged: action(),
   sizeChanged: action(),
@@ -261,7 +261,7 @@ export const actions = createActionSet({
   scrollStateChanged: action<[collapsed: boolean, categoryId: string]>(),
   resetScrollState: action(),
   saveScrollPosition: action<[tab?: string]>(),
-  addMouldProtectionState: action<any[]>(),
+  addMouldProtectionState: action(),
   loadUserLocation: action(),
   getLocationDetailsFromCoordinates: action<[position: Coordinates]>(),
   setLocationDetails: action<[center: Coordinates, address: Address]>(),

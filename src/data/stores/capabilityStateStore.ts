@@ -24,7 +24,7 @@ export class CapabilityStateStore extends Store<CapabilityStateChange> {
   }
 
   onCapabilityStateChangeRequested(
-    state: CapabilityState,
+    state: CapabilityState | undefined,
     value: unknown,
     postStateHandledInPlugin = false,
   ): void {
