@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit';
 import { type LanguageCode, languages } from './languages.ts';
 import { addCountryNames } from './wording/countries.ts';
 import { domainTexts } from './wording/domain.ts';
@@ -8,17 +9,15 @@ import { termsTexts } from './wording/terms.ts';
 import type { TagOf, Texts } from './wording/texts.ts';
 import { uiTexts } from './wording/ui.ts';
 
-function basicsOf(language: LanguageCode): Record<string, string> {
-  const wording: Record<string, string> = { ...languages[language].entries };
-  addCountryNames(wording, language);
-  return wording;
-}
-
 /** Language code → tag → text. The subsystems' texts join it later: see `laterTexts.ts`. */
-export const coreLocalisation: Record<string, Record<string, string>> = {
-  en: basicsOf('en'),
-  de: basicsOf('de'),
-};
+export const coreLocalisation: Record<string, Record<string, string>> = mapValues(
+  languages,
+  ({ entries }, language) => {
+    const wording = { ...entries };
+    addCountryNames(wording, language);
+    return wording;
+  },
+);
 
 export function addTexts(tables: readonly Texts[]): void {
   const { en, de } = coreLocalisation;

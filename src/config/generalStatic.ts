@@ -1,18 +1,19 @@
+import { mapValues } from 'es-toolkit';
 import { deviceVocabulary } from './deviceVocabulary.ts';
 import { homeVocabulary } from './homeVocabulary.ts';
 import { headerIcons, systemIcons } from './icons.ts';
 import { illustrations } from './illustrations.ts';
 import { inclusionVocabulary } from './inclusionVocabulary.ts';
 import { inputLimits } from './inputLimits.ts';
-import { languages } from './languages.ts';
+import { type Language, languages } from './languages.ts';
 import { reportVocabulary } from './reportVocabulary.ts';
 import { ruleVocabulary } from './ruleVocabulary.ts';
 import { settingsVocabulary } from './settingsVocabulary.ts';
 import { setupVocabulary } from './setupVocabulary.ts';
 import { shellVocabulary } from './shellVocabulary.ts';
 
-const perLanguage = <K extends keyof (typeof languages)['en']>(key: K) =>
-  ({ en: languages.en[key], de: languages.de[key] }) as Record<string, (typeof languages)['en'][K]>;
+const perLanguage = <K extends keyof Language>(key: K): Record<string, Language[K]> =>
+  mapValues(languages, (language) => language[key]);
 
 export const generalStatic = {
   ...deviceVocabulary,

@@ -1,4 +1,4 @@
-interface Language {
+export interface Language {
   Name: string;
   culture: string;
   /** Entries of the core wording that are read, not shown. */

@@ -25,7 +25,9 @@ const lockTag = /^(Unlock|Lock|EnterPin|TooManyAttempts)(Modal)?(Tag|Title|Body)
 const filesLike = (pattern: string) => globSync(pattern).map((file) => file.replaceAll('\\', '/'));
 const sources = filesLike('src/**/*.{ts,tsx}').filter((file) => !/\.test\.|config\/wording/.test(file));
 
-test.each(['en', 'de'])('every text that the code names exists in "%s"', (language) => {
+const languages = Object.keys(staticConfig.coreLocalisation);
+
+test.each(languages)('every text that the code names exists in "%s"', (language) => {
   const texts = staticConfig.coreLocalisation[language]!;
   const slides = staticConfig.generalStatic.landingScreenContent.flatMap(({ textTag }) => [
     textTag,

@@ -75,6 +75,11 @@ test('days are those of the home, in the language of the app', () => {
   expect(convertDateToShcDayText('2026-03-07')).toBe('Samstag, 7. März');
 });
 
+test('each language that the app offers has names of its own for days and months', () => {
+  const codes = languageService.languages.map(({ Code }) => Code);
+  expect(codes.map((code) => dayjs().locale(code).locale())).toEqual(codes);
+});
+
 test.each([
   ['Europe/Berlin', 60, 'Jul 1, 2025 14:00', 'Jan 1, 2026 13:00'],
   ['Europe/Berlin', undefined, 'Jul 1, 2025 14:00', 'Jan 1, 2026 13:00'],
