@@ -152,7 +152,10 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, State> 
     const { scenario } = this.props;
     const description = getScenarioDescriptionFromDTO(scenario);
     return (
-      <div className="list_item notify linked" onClick={this.#open}>
+      <div
+        className={classes('list_item notify linked', !isActive(scenario) && 'asleep')}
+        onClick={this.#open}
+      >
         <div className="content_with_sides">
           <div
             className="content_main"
