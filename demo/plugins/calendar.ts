@@ -59,8 +59,8 @@ export const calendarWords: Words = {
   [SPECIAL_DEVICES_IDS.CALENDAR_ID]: ['Time', 'Zeit'],
   CalendarDesc: ['At a time of day, or in a time span', 'Zu einer Uhrzeit oder in einem Zeitraum'],
   EveryDay: ['every day', 'jeden Tag'],
-  WhenPointInTime: ['reaches a time of day', 'eine Uhrzeit erreicht'],
-  WhileDuringTimespan: ['is in a time span', 'in einem Zeitraum liegt'],
+  WhenPointInTime: ['reaches', 'erreicht'],
+  WhileDuringTimespan: ['is between', 'im Zeitraum liegt'],
 };
 
 /** "Mon, Tue" */
@@ -71,7 +71,7 @@ function daysOf(mask: number): string {
     .join(', ');
 }
 
-/** "06:00, every day", "1.6.2026 – 14.6.2026" */
+/** "06:00, every day", "Jun 1, 2026 and Jun 14, 2026" after "is between". */
 export const calendarText: ValueText = (_values, behaviourId, [stored]) => {
   if (!stored) return '';
   if (behaviourId === pointInTime.Id) {
@@ -81,5 +81,6 @@ export const calendarText: ValueText = (_values, behaviourId, [stored]) => {
   }
   const { leftOp, rightOp } = stored.value.params.leftOp.params;
   const { format } = new Intl.DateTimeFormat(core.language, { dateStyle: 'medium', timeZone: 'UTC' });
-  return [leftOp, rightOp].map(({ value }) => format(new Date(dateAtHome(value)))).join(' – ');
+  const dayOf = ({ value }: { value: string }) => format(new Date(dateAtHome(value)));
+  return core.localize('Bounds').replace('#', dayOf(leftOp)).replace('#', dayOf(rightOp));
 };

@@ -111,7 +111,7 @@ export const shutters = () =>
               summary: { DisplayType: 'UpDownButtons', Max: 100, Min: 0, JsFunction: ramp },
             }),
             'MoveTo',
-            ['open or close to', 'öffnen oder schließen auf'],
+            ['move to', 'fahren auf'],
           ),
           stop,
         ],
