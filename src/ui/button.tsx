@@ -6,7 +6,7 @@ const looks = {
   secondary: 'positive secondary',
   /** For what cannot be undone. */
   danger: 'positive danger',
-  /** Removes something: red in a form, grey elsewhere. */
+  /** Removes something. */
   negative: 'negative',
   plain: '',
 };

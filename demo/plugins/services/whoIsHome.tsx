@@ -87,7 +87,7 @@ function Person({ member, onFailure }: { member: Member; onFailure: () => void }
       {current && device.isCurrentPhoneThePairedDevice && (
         <button
           type="button"
-          className="button_square negative"
+          className="button_square"
           disabled={isBusy}
           onClick={() => change(device.unpair())}
         >

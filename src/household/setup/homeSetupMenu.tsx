@@ -141,7 +141,7 @@ function HomeSetupOverView({ datum, stored }: { datum: Datum; stored: HomeSetupA
             {coreLocalise(isKnown ? update : add)}
           </Button>
           {isKnown && (
-            <Button look="negative" aria-describedby={titleId} onClick={() => ask(true)}>
+            <Button look="plain" aria-describedby={titleId} onClick={() => ask(true)}>
               {coreLocalise(remove)}
             </Button>
           )}
