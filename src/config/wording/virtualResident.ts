@@ -10,7 +10,7 @@ export const virtualResidentTexts = {
   ],
 
   // Introduction
-  AbstractScenarioVirtualResident_intro_Headline: ['Out, but lights on', 'Unterwegs, aber das Licht ist an'],
+  AbstractScenarioVirtualResident_intro_Headline: ['Lived-in look', 'Anwesenheit vortäuschen'],
   AbstractScenarioVirtualResident_intro_Subline: [
     'Your lamps go on and off at changing times, as if you were at home.',
     'Ihre Lampen gehen zu wechselnden Zeiten an und aus, als wären Sie zu Hause.',
