@@ -16,9 +16,10 @@ function driver({ unit, waves, check, ...timeline }) {
         box: [192, 307, 252.63, 186.43],
         move: { opacity: appears },
         parts: [
+          // Its table would cover what lies below it.
+          unit,
           ...waves.map(wave),
           { draw: 'setup#World', box: [644, -37, 248.78, 248.78] },
-          unit,
           ...(check
             ? [
                 {
