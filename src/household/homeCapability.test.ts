@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { deInitialize } from '../data/deInitialisation.ts';
 import { waitForHomeSetupConfigChange } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -170,6 +171,76 @@ test('the settings of the home are sent together, in a new record', async () => 
   await settled();
   expect(told).toHaveBeenCalledOnce();
   stopListening();
+});
+
+/** A back end that keeps what it gets, and announces it, once each answer is let go. */
+function slowHome() {
+  let home = entityCache.home.get()!;
+  const answers: (() => void)[] = [];
+  const answer = () => new Promise<void>((resolve) => answers.push(resolve));
+  vi.mocked(backEnd.getHome).mockImplementation(async () => {
+    const asked = home;
+    await answer();
+    return asked;
+  });
+  vi.mocked(backEnd.putHome).mockImplementation(async (next) => {
+    await answer();
+    home = next;
+    void entityCache.home.set(next);
+    return '';
+  });
+  return {
+    stored: () => [home.config.resetTimeForDay, home.config.resetTimeForNight],
+    async next() {
+      answers.shift()?.();
+      await settled();
+    },
+  };
+}
+const shown = () => [config.dayResetTime, config.nightResetTime];
+
+test('a setting that is still on its way stands when the next ones are sent, and they stay on the screen', async () => {
+  const home = slowHome();
+  config.dayResetTime = '07:00';
+  await settled();
+  config.nightResetTime = '23:00';
+  await settled();
+  config.dayResetTime = '08:00';
+  for (let answers = 0; answers < 6; answers++) {
+    await home.next();
+    expect(shown()).toEqual(['08:00', '23:00']);
+  }
+  expect(home.stored()).toEqual(['08:00', '23:00']);
+});
+
+test('a setting waits half a minute for the former one, then both go together', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.mocked(backEnd.getHome).mockResolvedValue(entityCache.home.get()!);
+  vi.mocked(backEnd.putHome).mockReturnValueOnce(new Promise(() => {}));
+  config.dayResetTime = '07:00';
+  await vi.advanceTimersByTimeAsync(1000);
+  config.nightResetTime = '23:00';
+  await vi.advanceTimersByTimeAsync(28_000);
+  expect(backEnd.putHome).toHaveBeenCalledOnce();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(vi.mocked(backEnd.putHome).mock.lastCall![0].config).toMatchObject({
+    resetTimeForDay: '07:00',
+    resetTimeForNight: '23:00',
+  });
+});
+
+test('nothing is sent of a user who has signed out meanwhile, when the next one has a home, too', async () => {
+  const home = slowHome();
+  config.dayResetTime = '07:00';
+  await settled();
+  config.nightResetTime = '23:00';
+  Credentials.setCredentials();
+  deInitialize();
+  await entityCache.open('Next.One');
+  void entityCache.home.set({ id: 'next', config: {} });
+  for (let answers = 0; answers < 4; answers++) await home.next();
+  expect(backEnd.putHome).not.toHaveBeenCalled();
 });
 
 test('only the own phone can be paired and unpaired', async () => {

@@ -1,3 +1,5 @@
+import { isEmptyObject, omitBy } from 'es-toolkit';
+import { onDeInitialize } from '../data/deInitialisation.ts';
 import { assure } from '../data/domain/assure.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
@@ -15,42 +17,59 @@ interface HomePresence {
   modeAuto: boolean;
 }
 
-/** The settings that have changed in the running task. */
-let changes: Home['config'] | undefined;
+/** The settings that were changed here, until the home has stored or refused them. */
+let edits: Home['config'] = {};
+onDeInitialize(() => {
+  edits = {};
+});
 
-/** Once for all of them. */
-function write(): void {
-  const edits = changes!;
-  changes = undefined;
+/** As the user wants it: what the home has told may be older. */
+function editedHome(): Home | undefined {
   const home = entityCache.home.get();
-  if (!home) return;
-  systemActions.setHome(home);
+  return home && { ...home, config: { ...home.config, ...edits } };
+}
+
+async function write(): Promise<void> {
+  const home = editedHome();
+  const sent = edits;
+  // The former one may have sent all.
+  if (!home || isEmptyObject(sent)) return;
+  const isSameUser = Credentials.untilSignOut();
   const send = async () => {
     // The home may have changed others by itself.
     const latest = (await askBriefly(getHome())) ?? home;
-    return putHome({ ...latest, config: { ...latest.config, ...edits } });
+    return isSameUser() && putHome({ ...latest, config: { ...latest.config, ...sent } });
   };
-  const isIn = (stored?: Home) => Object.keys(edits).every((key) => stored?.config[key] === edits[key]);
-  const isSameUser = Credentials.untilSignOut();
-  assure({ send, read: getHome, isIn }).catch((error: unknown) => {
-    log.warn('The home was not stored', error);
-    if (!isSameUser()) return;
-    actions.newTakeOver('HomeSetupNotSaved');
-    // Only the back end knows what holds: of several changes, others may have been stored.
-    void untilAnswered('household', getHome, systemActions.setHome);
-  });
+  const isIn = (stored?: Home) => Object.keys(sent).every((key) => stored?.config[key] === sent[key]);
+  const isStored = await assure({ send, read: getHome, isIn }).then(
+    () => true,
+    (error: unknown) => {
+      log.warn('The home was not stored', error);
+      return false;
+    },
+  );
+  if (!isSameUser()) return;
+  edits = omitBy(edits, (value, key) => value === sent[key]);
+  if (isStored) return;
+  actions.newTakeOver('HomeSetupNotSaved');
+  // Only the back end knows what holds: of several changes, others may have been stored.
+  await untilAnswered('household', getHome, systemActions.setHome);
 }
 
-const valueOf = (key: string): any => entityCache.home.get()?.config[key];
+/**
+ * Each starts from what the home has stored: the next one waits, or it would undo what is still on its way. What takes too
+ * long is sent once more with the next one.
+ */
+let lastWrite: Promise<unknown> = Promise.resolve();
 
 function setValue(key: string, value: unknown): void {
-  const home = entityCache.home.get();
-  if (!home) return log.warn(`There is no home yet that has the setting ${key}`);
-  // A new record: components notice a change by comparing it with the former one.
-  void entityCache.home.set({ ...home, config: { ...home.config, [key]: value } });
-  if (!changes) queueMicrotask(write);
-  changes = { ...changes, [key]: value };
+  if (!entityCache.home.get()) return log.warn(`There is no home yet that has the setting ${key}`);
+  edits = { ...edits, [key]: value };
+  systemActions.setHome(editedHome()!);
+  lastWrite = lastWrite.then(() => askBriefly(write()));
 }
+
+const valueOf = (key: string): any => editedHome()?.config[key];
 
 /** When the home's day and night begin, and which of them it is. */
 export const homeConfigModel = {
