@@ -61,7 +61,7 @@ test.each<[value: unknown, report: Partial<ReportDefinition>, dataValues: string
   expect(list?.map(({ dataValue }) => dataValue)).toEqual(dataValues);
 });
 
-test('the ends of events are left out before the plug-in sees the list', () => {
+test('the ends of events are left out before the plug-in sees the list, and the holes that it leaves', () => {
   const activities = ['true', 'false', '3'].map((dataValue) => ({ eventTime: 't', dataValue }));
   const DataFunction = (list: DeviceActivity[]) => list.toReversed();
   const report = { PropertyType: 'P', Display: 'Opened', DataFunction };
@@ -70,6 +70,8 @@ test('the ends of events are left out before the plug-in sees the list', () => {
     'true',
   ]);
   expect(changeDataWithJsFunction(undefined, activities)).toBe(activities);
+  const withHoles = { PropertyType: 'P', DataFunction: () => [undefined, activities[2]] as never };
+  expect(changeDataWithJsFunction(withHoles, activities)).toEqual([activities[2]]);
   const failing = { PropertyType: 'P', DataFunction: () => activities[9]!.dataValue as never };
   expect(changeDataWithJsFunction(failing, activities)).toBe(activities);
 });

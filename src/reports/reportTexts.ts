@@ -134,13 +134,13 @@ export function convertLastActivityToReportData(
   ];
 }
 
-/** Leaves out the ends of events, and lets the plug-in have its say. */
+/** Leaves out the ends of events, and lets the plug-in have its say: it may leave holes in the list. */
 export function changeDataWithJsFunction(
   report: ReportDefinition | undefined,
   activities: DeviceActivity[],
 ): DeviceActivity[] {
   const shown = report?.Display ? activities.filter(({ dataValue }) => dataValue !== 'false') : activities;
-  return callPlugin(() => report?.DataFunction?.(shown)) ?? shown;
+  return callPlugin(() => report?.DataFunction?.(shown)?.filter(Boolean)) ?? shown;
 }
 
 // Waiting
