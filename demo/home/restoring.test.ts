@@ -44,3 +44,15 @@ test.each([
   home.operate('Kitchen window', { isOpen: false });
   expect(await targetIn('Kitchen')).toBe(20);
 });
+
+test('after a move the app knows its own states again, and only the use of devices is open', () => {
+  const former = makeHome('classic30', 'former', new Schedule());
+  const lamp = [...former.devices.values()].find(({ tags }) => tags?.type)!;
+  former.install({ ...lamp, tags: { ...lamp.tags, internalStateId: 'Vacation' } });
+  const home = makeHome('empty', 'new', new Schedule());
+  restoreHome(home, former);
+  expect(home.devices.get(lamp.id)!.tags).toEqual({ internalStateId: 'Vacation' });
+
+  const justMoved = [...makeHome('migrated', 'new', new Schedule()).devices.values()];
+  expect(justMoved.flatMap(({ tags }) => tags?.internalStateId ?? [])).toEqual(['HomeAway', 'Vacation']);
+});

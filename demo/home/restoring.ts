@@ -1,3 +1,4 @@
+import { omit } from 'es-toolkit';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Device } from '../../src/records/records.ts';
 import type { InteractionDto } from '../../src/records/ruleRecords.ts';
@@ -8,10 +9,14 @@ import { storedTime, timeOfDay } from './ruleTriggers.ts';
 
 const { PRODUCT_TYPE, SHC_CLASSIC } = generalStatic;
 
+/** What else the app has noted of a device moves with it, such as which of its own states it is. */
+export const tagsWithoutType = ({ tags = {} }: Device): object => omit(tags, ['typeCategory', 'type']);
+
 /** A classic unit serves its devices under its own product, a modern one by a driver. */
 function modernised(device: Device): Device {
-  const modern = { ...device, product: PRODUCT_TYPE.WENRA_DEVICES, tags: {} };
-  return kindOf(uidOf(modern)) ? modern : { ...device, tags: {} };
+  const former = { ...device, tags: tagsWithoutType(device) };
+  const modern = { ...former, product: PRODUCT_TYPE.WENRA_DEVICES };
+  return kindOf(uidOf(modern)) ? modern : former;
 }
 
 /** Rules name the clock of the unit that they were made for. */

@@ -17,6 +17,7 @@ import { followClockChanges } from './localTime.ts';
 import { addMembers } from './members.ts';
 import { addMessages } from './messages.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
+import { tagsWithoutType } from './restoring.ts';
 import { followRules } from './rules.ts';
 import { householdConfig, type UnitKind, unitDevice, unitKinds, unitStates } from './unitKinds.ts';
 import { followWindows } from './windowReduction.ts';
@@ -81,7 +82,7 @@ function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): voi
   for (const [index, entry] of devices.entries()) {
     const device = makeDevice(entry, `${index} ${entry.uid}`);
     if (entry.room) device.location = `/location/${idOf(`room ${entry.room}`)}`;
-    if (untyped) device.tags = {};
+    if (untyped) device.tags = tagsWithoutType(device);
     const capabilities = home.install(device);
     if (entry.unlogged) for (const { config } of capabilities) config.activityLogActive = false;
     home.deviceStates.set(device.id, makeDeviceStates(device, entry.states));
