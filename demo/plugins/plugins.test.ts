@@ -10,6 +10,7 @@ import { checkSignatures, isSignatureValid } from '../../src/plugins/pluginSigna
 import type { RawPlugin } from '../../src/records/records.ts';
 import type { ReportDefinition } from '../../src/records/reportRecords.ts';
 import { SvgIcon } from '../../src/ui/svgIcon.tsx';
+import { kindOf } from '../home/deviceKinds.ts';
 import { uidOf } from '../home/home.ts';
 import { makeHome } from '../home/seeds.ts';
 import { Schedule } from '../server/schedule.ts';
@@ -137,9 +138,10 @@ test('every device of the home has a plug-in that knows its use and its icon', (
   const sprite = readFileSync('public/images/sprite.symbol.svg', 'utf8');
   const home = makeHome('lived', '1', new Schedule());
   const supported = [...plugins.values()].flatMap(({ SupportedDevices = [] }) => SupportedDevices);
-  for (const device of home.devices.values()) {
+  for (const device of [...home.devices.values(), ...home.undiscovered]) {
     const entry = supported.find(({ DeviceUid }) => DeviceUid === uidOf(device));
     expect(entry, uidOf(device)).toBeDefined();
+    expect(kindOf(uidOf(device)), uidOf(device)).toBeDefined();
     if (!device.tags?.typeCategory) continue;
     const { typeCategory, type } = device.tags;
     const category = entry.TypeCategories.find(({ Id }: any) => Id === typeCategory);
