@@ -1,6 +1,6 @@
 import { Chart } from 'chart.js';
 import { chunk } from 'es-toolkit';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
@@ -32,6 +32,9 @@ function chart(points: ChartPoint[], day = 0, buttonChart = true): ReportChartOp
 const day = (): ChartPoint[] => Array.from({ length: 25 }, (_, index) => [start + index * hour, 10 + index]);
 const reads = (text: string | RegExp) =>
   expect.poll(() => document.querySelector('table')?.textContent).toMatch(text);
+
+// One that comes later moves the chart, and the place where it is read.
+beforeAll(() => document.fonts.load('1rem "Figtree Variable"'));
 
 let redraws: ReturnType<typeof vi.spyOn>;
 beforeEach(() => {
