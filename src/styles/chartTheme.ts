@@ -1,8 +1,9 @@
 /** Names of design tokens: what a chart is drawn with. */
 export interface ChartSet {
-  /** Of the series, which take them in turn. Solid at the top, they fade towards the bottom. */
+  /** Of the series, which take them in turn. */
   colours: readonly string[];
-  /** The opacity at the bottom. */
+  /** How opaque the area below a curve is: at the top of the chart, and at zero. */
+  fadesFrom: number;
   fadesTo: number;
   labels: string;
   grid: string;
@@ -16,10 +17,12 @@ export interface ChartSet {
 const defaultSet: ChartSet = {
   // Four: the tariffs of a meter and a curve over them.
   colours: ['--chart-green', '--chart-blue', '--chart-orange', '--chart-violet'],
-  fadesTo: 0.12,
+  // The line tells the value: strong areas upon each other turn to mud.
+  fadesFrom: 0.4,
+  fadesTo: 0.06,
   labels: '--text-muted',
   grid: '--line',
-  lineWidth: 1.5,
+  lineWidth: 2,
 };
 
 /** How charts look. It stands apart from their library, which comes with the first chart. */
@@ -32,10 +35,13 @@ export const ChartTheme = {
     ...defaultSet,
     // Its curve is warmth.
     colours: ['--chart-orange', '--chart-blue', '--chart-violet'],
+    // In a plan, the area is what one looks for.
+    fadesFrom: 1,
+    fadesTo: 0.12,
     dashedCrosshair: true,
     height: 160,
   },
-  resident: { ...defaultSet, fadesTo: 0.2, lineWidth: 2 },
+  resident: { ...defaultSet, fadesFrom: 1, fadesTo: 0.2 },
 };
 
 const sets: Record<string, ChartSet> = {

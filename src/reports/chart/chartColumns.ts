@@ -10,7 +10,10 @@ declare module 'chart.js' {
 /** What a row of columns is drawn from, beside its points. */
 export type ColumnOptions = Pick<ChartSeries, 'pointRange'> & {
   /** Of the period. */
+  start: number;
   end: number;
+  /** Which columns take in turn. */
+  fills: readonly CanvasGradient[];
 };
 
 /** In pixels. */
@@ -28,6 +31,7 @@ interface Column extends BarElement {
   base: number;
   /** Of columns upon each other only the last one has an end of its own. */
   enableBorderRadius: boolean;
+  fill: CanvasGradient;
 }
 
 /** How high its end stands, or how low below zero. One upon others ends further out than it is high. */
@@ -46,10 +50,10 @@ export function columnGradient(
 }
 
 function drawColumn(context: CanvasRenderingContext2D, column: Column, mayHide: boolean): void {
-  const { x, y, base, width, height, enableBorderRadius, options } = column;
+  const { x, y, base, width, height, enableBorderRadius, fill } = column;
   const [left, right] = [x - width / 2, x + width / 2];
   const isRound = enableBorderRadius && width >= narrowestRound;
-  const corner = isRound ? Math.min(largestCorner, width / 5, height) : 0;
+  const corner = isRound ? Math.min(largestCorner, width / 3, height) : 0;
   context.save();
   context.beginPath();
   context.moveTo(left, base);
@@ -60,7 +64,7 @@ function drawColumn(context: CanvasRenderingContext2D, column: Column, mayHide: 
   context.scale(1, y - base);
   // The colour of what stands behind would shine through.
   if (mayHide) context.clearRect(left, 0, width, 1 - corner / height);
-  context.fillStyle = options.backgroundColor as unknown as CanvasGradient;
+  context.fillStyle = fill;
   context.fill();
   context.restore();
 }
@@ -72,7 +76,7 @@ export class ColumnController extends BarController {
   override updateElements(columns: any[], start: number, count: number, mode: any): void {
     super.updateElements(columns, start, count, mode);
     const { xScale, _parsed: points } = this._cachedMeta as any;
-    const { pointRange, end } = this.getDataset() as unknown as ColumnOptions;
+    const { pointRange, start: first, end, fills } = this.getDataset() as unknown as ColumnOptions;
     const density = this.chart.currentDevicePixelRatio;
     // Within a pixel a pale line would part columns that touch.
     const onPixel = (place: number) => Math.round(place * density) / density;
@@ -84,7 +88,9 @@ export class ColumnController extends BarController {
       const right = sideAt(next <= time + longest * pointRange ? next : time + pointRange);
       const width = Math.max(narrowest, right - left);
       const { y, base } = columns[index];
-      Object.assign(columns[index], { x: left + width / 2, width, y: onPixel(y), base: onPixel(base) });
+      // By time: upon each other, some may be missing.
+      const fill = fills.at(Math.round((time - first) / pointRange) % fills.length);
+      Object.assign(columns[index], { x: left + width / 2, width, y: onPixel(y), base: onPixel(base), fill });
     }
   }
 

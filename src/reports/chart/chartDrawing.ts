@@ -33,14 +33,20 @@ Chart.register(
 // A computed colour is "rgb(…)". Many a canvas knows no `color-mix()`.
 const withOpacity = (colour: string, opacity: number): string => colour.replace(')', `, ${opacity})`);
 
-/** Solid at the top and pale at zero; below zero it is the other way round. */
-function fading({ ctx, chartArea }: Chart, axis: Scale, colour: string, palest: number): CanvasGradient {
+/** Strong at the top and pale at zero; below zero it is the other way round. */
+function fading(
+  { ctx, chartArea }: Chart,
+  axis: Scale,
+  colour: string,
+  { fadesFrom, fadesTo }: ChartSet,
+): CanvasGradient {
   const { top, bottom } = chartArea;
   const zero = Math.min(1, Math.max(0, (axis.getPixelForValue(0) - top) / (bottom - top || 1)));
   const gradient = ctx.createLinearGradient(0, top, 0, bottom);
-  gradient.addColorStop(Math.min(0.1, zero), colour);
-  gradient.addColorStop(zero, withOpacity(colour, palest));
-  if (zero < 1) gradient.addColorStop(Math.max(0.9, zero), colour);
+  const strong = withOpacity(colour, fadesFrom);
+  gradient.addColorStop(Math.min(0.1, zero), strong);
+  gradient.addColorStop(zero, withOpacity(colour, fadesTo));
+  if (zero < 1) gradient.addColorStop(Math.max(0.9, zero), strong);
   return gradient;
 }
 
@@ -142,11 +148,14 @@ export class ChartDrawing {
     };
     const colour = this.#colourOf(index);
     if (series.type === 'column') {
-      const { end, max } = this.#options.xAxisOptions[series.xAxis]!;
-      const own: ColumnOptions = { pointRange: series.pointRange, end: end ?? max };
-      const backgroundColor = columnGradient(this.#chart.ctx, colour, withOpacity(colour, 0.5));
-      const column = { ...shared, ...own, type: 'column', grouped: false, backgroundColor };
-      return column as unknown as ChartDataset<'column'>;
+      const { min, max, end = max } = this.#options.xAxisOptions[series.xAxis]!;
+      const { pointRange } = series;
+      // Days, months and years take turns, or they grow into one block.
+      const fills = (pointRange >= day ? [0.6, 0.4] : [0.5]).map((palest) =>
+        columnGradient(this.#chart.ctx, colour, withOpacity(colour, palest)),
+      );
+      const own: ColumnOptions = { pointRange, start: min, end, fills };
+      return { ...shared, ...own, type: 'column', grouped: false } as unknown as ChartDataset<'column'>;
     }
     return {
       ...shared,
@@ -167,7 +176,7 @@ export class ChartDrawing {
     for (const [index, dataset] of chart.data.datasets.entries()) {
       if (dataset.type !== 'line') continue;
       const axis = chart.scales[dataset.yAxisID!]!;
-      dataset.backgroundColor = fading(chart, axis, this.#colourOf(index), this.#theme.fadesTo);
+      dataset.backgroundColor = fading(chart, axis, this.#colourOf(index), this.#theme);
     }
   }
 

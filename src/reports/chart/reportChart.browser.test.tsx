@@ -94,6 +94,17 @@ test('beside another curve, steps are read as they were then', async () => {
   await reads(/Warmth:20.00 °C.*Target:20.00 °C/);
 });
 
+test.each([
+  [undefined, 0, 0.4],
+  ['blueTheme', 0.6, 1],
+])('below a curve of the set %s the area is %d to %d opaque', async (themeType, least, most) => {
+  draw(<ReportChart options={{ ...chart(day()), themeType }} />);
+  await reads('34.00 °C');
+  const opacity = pixelsAt(28, start + 20 * hour)[0]![3]! / 255;
+  expect(opacity).toBeGreaterThan(least);
+  expect(opacity).toBeLessThanOrEqual(most);
+});
+
 test('only other points or another window are drawn anew', async () => {
   const show = draw(<ReportChart options={chart(day())} />);
   await expect.poll(() => redraws.mock.calls.length).toBe(1);
@@ -253,6 +264,17 @@ test('columns upon each other hide no end of one that is lower than they are tog
   await reads('Sun:6.00 kWh');
   const middle = start + 12 * hour;
   expect(pixelsAt(5.9, middle)).toEqual([[...coloursOfValues()[2]!, 255]]);
+});
+
+test('days take turns in how pale their columns are, also beside one without data', async () => {
+  const series = columns('Use', [4, 4, 4, 4]);
+  draw(<ReportChart options={month([{ ...series, data: series.data.toSpliced(2, 1) }])} />);
+  await reads('Use:4.00 kWh');
+  const [first, second, fourth] = [0, 1, 3].map(
+    (days) => pixelsAt(0.2, start + (days + 0.5) * 24 * hour)[0]![3]!,
+  );
+  expect(first! - second!).toBeGreaterThan(25);
+  expect(fourth).toBe(second);
 });
 
 test('the columns of months touch, however many days these have', async () => {
