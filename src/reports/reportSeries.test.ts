@@ -1,5 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest';
-import type { ReportDefinition, UtilityReading } from '../records/reportRecords.ts';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import type { ChartPoint, ReportDefinition, UtilityReading } from '../records/reportRecords.ts';
 import { languageService } from '../text/languageService.ts';
 import {
   type ChartSeries,
@@ -12,6 +12,7 @@ import {
   getSeriesNamesList,
   getSumActivityList,
   getValueFromData,
+  holdValues,
   pointRangeOf,
   type ReportDataItem,
 } from './reportSeries.ts';
@@ -77,10 +78,29 @@ test('an axis has room below its values, and percentages begin at 0', () => {
   expect(getMinValue([series([])], 0)).toBe(0);
 });
 
+const steps = [{ area: { ApplySteps: 'True' } }];
+
 test('a sum stands for its whole day, what a meter measures for its moment', () => {
   const meter = { PropertyType: 'P', DataSource: { Data: 'energy' } };
   expect(pointRangeOf({ ...meter, Type: [{ area: {} }, { column: {} }] }, 'week')).toBe(24 * hour);
   expect(pointRangeOf({ ...meter, Type: [{ area: {} }] }, 'week')).toBe(1);
+});
+
+test.each<[string, Partial<ReportDefinition>, boolean, number, number[]]>([
+  ['holds until now', {}, false, 24, [6, 9, 12]],
+  ['holds to the end of a past window', {}, false, 10, [6, 9, 10]],
+  ['of a silent device may have changed', {}, true, 24, [6, 9]],
+  ['that a meter has counted is over', { DataSource: { Data: 'energy' } }, false, 24, [6, 9]],
+  ['that somebody has set holds, also before', { Type: steps }, true, 24, [7, 9, 12]],
+])('a value %s', (_, change, isSilent, end, hours) => {
+  vi.useFakeTimers({ now: noon });
+  onTestFinished(() => void vi.useRealTimers());
+  const midnight = noon - 12 * hour;
+  const points = [6, 9].map((hours): ChartPoint => [midnight + hours * hour, 20]);
+  const report = { PropertyType: 'P', Type: [{ area: {} }], ...change };
+  const window = { min: midnight + (change.Type ? 7 : 0) * hour, max: midnight + end * hour };
+  const held = holdValues(points, report, 'area', window, isSilent);
+  expect(held.map(([time]) => (time - midnight) / hour)).toEqual(hours);
 });
 
 const Legend = [

@@ -116,17 +116,24 @@ export function getActivityDataFormatted<T extends DeviceActivity | UtilityReadi
 export const isHeld = (report: ReportDefinition | undefined, kind: string): boolean =>
   kind === 'area' && getReportDataWithType(report, kind)?.ApplySteps === 'True';
 
-/** Such a line begins with the window, where the value before it may still hold, and goes on to its end or the present. */
+/**
+ * Such a line begins with the window, where the value before it may still hold, and goes on to its end or the present. So
+ * does that of something measured: no news means no change, unless the device has fallen silent.
+ */
 export function holdValues(
   points: ChartPoint[],
   report: ReportDefinition,
   kind: string,
   { min, max }: { min: number; max: number },
+  isSilent: boolean,
 ): ChartPoint[] {
-  if (!isHeld(report, kind) || points.length === 0) return points;
-  const held = points.map(([time, value]): ChartPoint => [Math.max(time, min), value]);
+  const isSet = isHeld(report, kind);
+  const goesOn = isSet || (kind === 'area' && !report.DataSource && !isSilent);
+  if (!goesOn || points.length === 0) return points;
+  const held = isSet ? points.map(([time, value]): ChartPoint => [Math.max(time, min), value]) : points;
   const [time, value] = held.at(-1)!;
-  return [...held, [Math.max(time, Math.min(max, Date.now())), value]];
+  const end = Math.min(max, Date.now());
+  return end > time ? [...held, [end, value]] : held;
 }
 
 // Series

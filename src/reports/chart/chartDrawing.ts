@@ -165,10 +165,15 @@ export class ChartDrawing {
       borderColor: colour,
       // A wider line would fill what lies between so many.
       borderWidth: series.data.length > 1000 ? 1 : this.#theme.lineWidth,
-      // One point makes no line.
-      pointRadius: series.data.length === 1 ? 3 : 0,
+      pointRadius: this.#isDot(series) ? 3 : 0,
       pointBackgroundColor: colour,
     };
+  }
+
+  /** One point makes no line, nor does a value that has held for a moment only. */
+  #isDot({ data: [first, second = first, third], xAxis }: ChartSeries): boolean {
+    const { min, max } = this.#options.xAxisOptions[xAxis]!;
+    return !third && first !== undefined && second![0] - first[0] < (max - min) / 50;
   }
 
   /** Between layout and drawing: the gradient of a curve needs to know where zero lies. */

@@ -94,6 +94,16 @@ test('beside another curve, steps are read as they were then', async () => {
   await reads(/Warmth:20.00 °C.*Target:20.00 °C/);
 });
 
+const drawnChart = () => Chart.getChart(document.querySelector('canvas')!)!;
+
+test('a value that has only just been told is seen', async () => {
+  draw(<ReportChart options={chart([0, 1].map((minutes) => [start + 12 * hour + minutes * 60_000, 20]))} />);
+  await reads('20.00 °C');
+  const { y0 } = drawnChart().scales;
+  const above = y0!.getValueForPixel(y0!.getPixelForValue(20) - 2)!;
+  expect(pixelsAt(above, start + 12 * hour)[0]![3]).toBeGreaterThan(128);
+});
+
 test.each([
   [undefined, 0, 0.4],
   ['blueTheme', 0.6, 1],

@@ -1,6 +1,7 @@
 import { isEqual } from 'es-toolkit';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getLocalisationMetaData } from '../../data/domain/deviceMetadataHelpers.ts';
+import { isSilent } from '../../data/domain/silentDevices.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
 import {
@@ -142,7 +143,7 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
       chart: { height: 300, marginBottom: report.DisplayValues ? 15 : 0 },
       series: named.map(({ seriesName, data }, index) => {
         const { start, end } = periods[index]!;
-        const points = holdValues(data, report, kind, getTimeAxis(period, start, end));
+        const points = holdValues(data, report, kind, getTimeAxis(period, start, end), isSilent(device));
         return getSeries(seriesName, kind, steps, points, pointRangeOf(report, period), unit, index);
       }),
       filter: period,

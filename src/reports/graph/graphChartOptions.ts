@@ -1,4 +1,5 @@
 import { getLocalisationMetaData } from '../../data/domain/deviceMetadataHelpers.ts';
+import { isSilent } from '../../data/domain/silentDevices.ts';
 import {
   convertVRCCTemperatureDataValues,
   getCustomUnitData,
@@ -109,7 +110,7 @@ export function getGraphChartOptions(graph: GraphData): ReportChartOptions | und
     const steps = getReportDataWithType(report, kind)?.ApplySteps;
     const unit = unitOf(report);
     const width = pointRangeOf(report, period);
-    const points = holdValues(data, report, kind, timeAxis);
+    const points = holdValues(data, report, kind, timeAxis, isSilent(device));
     const drawn = isStacked(item)
       ? getSeriesForStackingColumn(seriesName, kind, steps, allData as UtilityReading[], width, unit)
       : [getSeries(seriesName, kind, steps, points, width, unit, 0)];

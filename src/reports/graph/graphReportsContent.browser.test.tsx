@@ -251,6 +251,17 @@ test('what was set before the day holds until now', async () => {
   expect(to![0]).toBeGreaterThan(today());
 });
 
+test.each([
+  [true, 2],
+  [false, 1],
+])('while its device answers (%s), a curve goes on to the present', async (isReachable, points) => {
+  entityCache.deviceConfigs.set({ thing: { isReachable: { value: isReachable } } });
+  onTestFinished(() => entityCache.deviceConfigs.set({}));
+  const drawing = vi.spyOn(ChartDrawing.prototype, 'draw');
+  await showToday();
+  expect(drawing.mock.lastCall![0].series[0]!.data).toHaveLength(points);
+});
+
 test('of the events of a week the latest is told, and each takes but a moment', async () => {
   vi.useFakeTimers({ now: Date.UTC(2026, 11, 27, 20), toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
