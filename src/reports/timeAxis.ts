@@ -2,7 +2,13 @@ import { uniq } from 'es-toolkit';
 import { clockAtHome, toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
 import { day, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
-import { type CalendarUnit, getCategory, getTimeInterval, toWindowBound } from './reportPeriods.ts';
+import {
+  type CalendarUnit,
+  getCategory,
+  getPointRange,
+  getTimeInterval,
+  toWindowBound,
+} from './reportPeriods.ts';
 
 /** The steps of the calendar, in home time: months are no 30 days. */
 const calendarSteps: Record<string, readonly [count: number, unit: CalendarUnit]> = {
@@ -27,6 +33,23 @@ export function getAxisTicks(min: number, max: number, interval = max - min || 1
     if (!(tick <= last)) return ticks;
     ticks.push(Math.min(tick, max));
   }
+}
+
+/** For the names of all days, months or years in sight: each over its middle, or over that of what one sees of it. */
+export function getNameTicks(
+  min: number,
+  max: number,
+  period: string,
+  [from, to]: readonly [number, number],
+): number[] {
+  // The ticks of a month are weeks apart.
+  const starts = getAxisTicks(min, max, undefined, period === 'month' ? 'week' : period);
+  return starts.flatMap((start, index) => {
+    const middle = start + getPointRange(period) / 2;
+    if (middle >= from && middle <= to) return [middle];
+    const [left, right] = [Math.max(start, from), Math.min(starts[index + 1] ?? max, to)];
+    return left < right ? [(left + right) / 2] : [];
+  });
 }
 
 const dayjsFormats: Record<string, string> = {

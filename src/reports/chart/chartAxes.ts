@@ -2,7 +2,7 @@ import type { Scale, ScaleOptionsByType } from 'chart.js';
 import { getLocalizedValue } from '../../text/localizedNumbers.ts';
 import { getPointRange } from '../reportPeriods.ts';
 import { type ChartSeries, getMinValue } from '../reportSeries.ts';
-import { getAxisTicks, getZoomedTicks } from '../timeAxis.ts';
+import { getAxisTicks, getNameTicks, getZoomedTicks } from '../timeAxis.ts';
 import type { XAxisOptions, YAxisOptions } from './chartOptions.ts';
 
 export type Axis = Partial<ScaleOptionsByType<'linear'>>;
@@ -18,14 +18,21 @@ const clockDistance = 5;
 /** At least, between two labels, in heights of a letter. On the narrowest phone a week still has all its days. */
 const labelGap = 0.6;
 
-export function timeAxis(options: XAxisOptions, period = '', labels: LabelStyle) {
-  const { min, max, tickInterval, categories, formatter, hidden } = options;
-  const starts = getAxisTicks(min, max, tickInterval, period);
-  const isClock = starts.at(-1) === max;
+export function timeAxis(options: XAxisOptions, period = '', labels: LabelStyle, hasSums: boolean) {
+  const { min, max, end = max, tickInterval, categories, formatter, hidden } = options;
+  const starts = getAxisTicks(min, end, tickInterval, period);
+  const isClock = starts.at(-1) === end;
   // A time of the clock stands over its moment, the name of a day, month or year over the middle of it.
   const ticks = isClock ? starts : starts.map((start) => start + getPointRange(period) / 2);
   /** Of a window that is zoomed in so far that its own ticks have gone. */
-  let finer: { ticks: number[]; format: (time: number) => string } | undefined;
+  let finer: ReturnType<typeof getZoomedTicks> | undefined;
+  const zoomedTicks = (axis: Scale): typeof finer =>
+    hasSums
+      ? {
+          ticks: getNameTicks(min, end, period, [axis.min, axis.max]),
+          format: (value) => formatter?.({ value, isLast: false }) ?? '',
+        }
+      : getZoomedTicks(axis.min, axis.max);
   return {
     type: 'linear',
     axis: 'x',
@@ -45,10 +52,8 @@ export function timeAxis(options: XAxisOptions, period = '', labels: LabelStyle)
     },
     afterBuildTicks: (axis: Scale) => {
       const visible = ticks.filter((value) => value >= axis.min && value <= axis.max);
-      finer =
-        axis.max - axis.min < (max - min) * 0.99 && visible.length < 3
-          ? getZoomedTicks(axis.min, axis.max)
-          : undefined;
+      const isZoomedIn = axis.max - axis.min < (max - min) * 0.99 && visible.length < 3;
+      finer = isZoomedIn ? zoomedTicks(axis) : undefined;
       const isCrowded = isClock && axis.maxWidth < clockDistance * labels.font.size * (visible.length - 1);
       const roomy = isCrowded ? visible.filter((_, index) => index % 2 === 0) : visible;
       axis.ticks = (finer?.ticks ?? roomy).map((value) => ({ value }));

@@ -99,10 +99,11 @@ export class ChartDrawing {
     const font = { family, size: Number.parseFloat(fontSize) };
     const labels = { color: this.#colour(this.#theme.labels), font };
     const grid = this.#colour(this.#theme.grid);
+    const hasSums = series.some(({ pointRange }) => pointRange >= day);
     this.#options = options;
     this.#colours = this.#theme.colours.map((token) => this.#colour(token));
     this.#chart.options.scales = Object.fromEntries([
-      ...xAxisOptions.map((axis, index) => [`x${index}`, timeAxis(axis, filter, labels)] as const),
+      ...xAxisOptions.map((axis, index) => [`x${index}`, timeAxis(axis, filter, labels, hasSums)] as const),
       ...yAxisOptions.map(
         (axis, index) => [`y${index}`, valueAxis(axis, series, index, labels, grid)] as const,
       ),

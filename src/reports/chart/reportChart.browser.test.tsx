@@ -7,7 +7,7 @@ import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
 import type { ChartPoint } from '../../records/reportRecords.ts';
 import { RestingPage } from '../../ui/pages/restingPage.tsx';
-import { getPointRange } from '../reportPeriods.ts';
+import { getEndDate, getPointRange } from '../reportPeriods.ts';
 import { getSeries } from '../reportSeries.ts';
 import { getTimeAxis } from '../timeAxis.ts';
 import { ChartDrawing } from './chartDrawing.ts';
@@ -95,6 +95,14 @@ test('beside another curve, steps are read as they were then', async () => {
 });
 
 const drawnChart = () => Chart.getChart(document.querySelector('canvas')!)!;
+
+/** Into the middle of what is shown, by half each time. */
+async function zoomIn(times: number): Promise<void> {
+  await expect.poll(() => document.querySelector('.chart_knob')).not.toBeNull();
+  await drag(document.querySelector('.chart_strip')!, -1);
+  (page.getByRole('slider').element() as HTMLElement).focus();
+  await userEvent.keyboard(`{+>${times}/}`);
+}
 
 test('a value that has only just been told is seen', async () => {
   draw(<ReportChart options={chart([0, 1].map((minutes) => [start + 12 * hour + minutes * 60_000, 20]))} />);
@@ -285,6 +293,24 @@ test('days take turns in how pale their columns are, also beside one without dat
   );
   expect(first! - second!).toBeGreaterThan(25);
   expect(fourth).toBe(second);
+});
+
+test.each([
+  ['decade', '2025-01-01', 5, ['2029', '2030']],
+  ['year', '2025-01-01', 3, ['Jun', 'Jul']],
+  ['year', '2025-01-01', 6, ['Jun', 'Jul']],
+  ['month', '2025-03-01', 3, ['14', '15', '16', '17', '18']],
+  ['week', '2025-03-10', 6, ['Thu']],
+])('the sums of the %s from %s on keep their names, zoomed in %d times', async (...row) => {
+  const [period, first, times, names] = row;
+  const begin = Date.parse(first);
+  const series = [
+    { ...columns('Use', []), data: [[begin, 5] as ChartPoint], pointRange: getPointRange(period) },
+  ];
+  const xAxisOptions = [getTimeAxis(period, begin, getEndDate(period, begin))];
+  draw(<ReportChart options={{ ...month(series), filter: period, xAxisOptions }} />);
+  await zoomIn(times);
+  expect(drawnChart().scales.x0!.ticks.map(({ label }) => label)).toEqual(names);
 });
 
 test('the columns of months touch, however many days these have', async () => {

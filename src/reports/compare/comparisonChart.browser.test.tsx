@@ -1,3 +1,4 @@
+import { Chart } from 'chart.js';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
@@ -66,6 +67,17 @@ test('months of another length lie day on day', async () => {
     [31, true],
     [31, false],
   ]);
+});
+
+test('of two decades, the first one names its years', async () => {
+  vi.useFakeTimers({ now: Date.UTC(2026, 2, 20, 12), toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  vi.mocked(getDeviceActivities).mockReset().mockResolvedValue([]);
+  draw(chart(latestPeriods('decade').slice(0, 2), false, 'decade'));
+  const scales = () => Chart.getChart(document.querySelector('canvas')!)?.scales;
+  await expect.poll(() => scales()?.x0?.ticks.length).toBeGreaterThan(3);
+  const years = scales()!.x0!.ticks.map(({ label }) => Number(label));
+  expect([scales()!.x1!.options.display, years[0], Math.max(...years) <= 2026]).toEqual([false, 2017, true]);
 });
 
 test.each<[string, number, string, string]>([

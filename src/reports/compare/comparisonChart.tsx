@@ -148,11 +148,12 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
       }),
       filter: period,
       ...getValueTexts(periods.map(() => report)),
-      // Day lies on day, so both axes are as long as the longer period, which has the labels.
+      // Day lies on day, so both axes are as long as the longer period, which has the labels. Only years are not named
+      // alike: with these, it is the first.
       xAxisOptions: periods.map(({ start, end }, index) => ({
         ...getTimeAxis(period, start, start + longest),
         end: toWindowBound(end, period),
-        hidden: index !== lengths.indexOf(longest),
+        hidden: index !== (period === 'decade' ? 0 : lengths.indexOf(longest)),
       })),
       yAxisOptions: [getValueAxis(device, report)],
       deviceLocalisation: wording,
