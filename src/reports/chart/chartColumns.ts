@@ -24,6 +24,9 @@ const largestCorner = 4;
 /** As a part of the usual time: also a month of 31 days and a day of 25 hours reach the next one. */
 const longest = 1.05;
 
+export const columnEnd = (time: number, next: number, pointRange: number): number =>
+  next <= time + longest * pointRange ? next : time + pointRange;
+
 interface Column extends BarElement {
   width: number;
   height: number;
@@ -83,9 +86,8 @@ export class ColumnController extends BarController {
     const sideAt = (time: number) => onPixel(xScale.getPixelForValue(time));
     for (let index = start; index < start + count; index++) {
       const time = points[index].x;
-      const next = points[index + 1]?.x ?? end;
       const left = sideAt(time);
-      const right = sideAt(next <= time + longest * pointRange ? next : time + pointRange);
+      const right = sideAt(columnEnd(time, points[index + 1]?.x ?? end, pointRange));
       const width = Math.max(narrowest, right - left);
       const { y, base } = columns[index];
       // By time: upon each other, some may be missing.

@@ -16,8 +16,9 @@ import type { ChartPoint } from '../../records/reportRecords.ts';
 import type { ChartSet } from '../../styles/chartTheme.ts';
 import type { ChartSeries } from '../reportSeries.ts';
 import { type Axis, timeAxis, valueAxis } from './chartAxes.ts';
-import { ColumnController, columnGradient, type ColumnOptions } from './chartColumns.ts';
+import { ColumnController, columnEnd, columnGradient, type ColumnOptions } from './chartColumns.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
+import { edgeValues, heightAt, pointsAround } from './chartPoints.ts';
 
 Chart.register(
   BarElement,
@@ -51,8 +52,8 @@ function fading(
 }
 
 export interface ChartPlace {
-  /** In the list of points of a series. */
-  index: number;
+  /** What is read there. */
+  point: ChartPoint;
   x: number;
   y: number;
 }
@@ -62,7 +63,11 @@ export class ChartDrawing {
   readonly #canvas: HTMLCanvasElement;
   readonly #theme: ChartSet;
   readonly #chart: Chart<'line' | 'column'>;
-  #options: Pick<ReportChartOptions, 'series' | 'xAxisOptions'> = { series: [], xAxisOptions: [] };
+  #options: Pick<ReportChartOptions, 'series' | 'xAxisOptions' | 'yAxisOptions'> = {
+    series: [],
+    xAxisOptions: [],
+    yAxisOptions: [],
+  };
   #colours: string[] = [];
 
   constructor(canvas: HTMLCanvasElement, theme: ChartSet, onLaidOut: () => void) {
@@ -120,6 +125,18 @@ export class ChartDrawing {
       axis.min = min + (max - min) * from;
       axis.max = min + (max - min) * to;
     }
+    const edgesOf = (series: ChartSeries): [from: number, to: number] => {
+      const { min, max } = this.#chart.options.scales![`x${series.xAxis}`] as { min: number; max: number };
+      const shift = this.#shiftOf(series);
+      return [min - shift, max - shift];
+    };
+    for (const index of this.#options.yAxisOptions.keys()) {
+      const onAxis = this.#options.series.filter(({ yAxis = 0 }) => yAxis === index);
+      const values = edgeValues(onAxis, edgesOf);
+      const axis = this.#chart.options.scales![`y${index}`] as Axis;
+      axis.suggestedMin = Math.min(...values);
+      axis.suggestedMax = Math.max(...values);
+    }
     this.#chart.update('none');
   }
 
@@ -132,13 +149,17 @@ export class ChartDrawing {
     return type === 'column' || areSums ? pointRange / 2 : 0;
   }
 
+  /** The same for the library, where a column begins at its time. */
+  #shiftOf(series: ChartSeries): number {
+    return series.type === 'column' ? 0 : this.#middleOf(series);
+  }
+
   #colourOf(index: number): string {
     return this.#colours[index % this.#colours.length]!;
   }
 
   #dataset(series: ChartSeries, index: number, isStacked: boolean): ChartDataset<'line' | 'column'> {
-    // A column finds its middle by itself.
-    const shift = series.type === 'column' ? 0 : this.#middleOf(series);
+    const shift = this.#shiftOf(series);
     const shared = {
       // By index: taking each pair apart takes as long as drawing it.
       data: series.data.map((point) => ({ x: point[0] + shift, y: point[1] })),
@@ -197,45 +218,60 @@ export class ChartDrawing {
     const { left, right } = this.area;
     const { [`x${series.xAxis}`]: xAxis, [`y${series.yAxis ?? 0}`]: yAxis } = this.#chart.scales;
     const x = xAxis!.getPixelForValue(point[0] + this.#middleOf(series));
-    return x >= left - 1 && x <= right + 1 ? { index, x, y: yAxis!.getPixelForValue(point[1]) } : undefined;
+    return x >= left - 1 && x <= right + 1 ? { point, x, y: yAxis!.getPixelForValue(point[1]) } : undefined;
+  }
+
+  /** What is drawn at a place though its own point lies out of sight. There it is read, and not at the edge. */
+  #drawnAt(series: ChartSeries, x: number): ChartPlace | undefined {
+    const { data, type, pointRange, xAxis, yAxis = 0 } = series;
+    const time = this.#chart.scales[`x${xAxis}`]!.getValueForPixel(x)! - this.#shiftOf(series);
+    const [before, next] = pointsAround(data, time);
+    const point = data[before];
+    if (!point || this.#placeOf(series, before)) return undefined;
+    const { max, end = max } = this.#options.xAxisOptions[xAxis]!;
+    const isDrawn =
+      type === 'column'
+        ? time < columnEnd(point[0], data[next]?.[0] ?? end, pointRange)
+        : // Not over a gap, nor after the last point.
+          next === before + 1 && next < data.length;
+    if (!isDrawn) return undefined;
+    const y = this.#chart.scales[`y${yAxis}`]!.getPixelForValue(heightAt(series, time)!);
+    // A sum belongs to all of its time.
+    return { point: pointRange > 1 ? point : [time, point[1]], x, y };
   }
 
   /** The nearest points on both sides of a place. */
   #neighbours(series: ChartSeries, x: number): (ChartPlace | undefined)[] {
     const time = this.#chart.scales[`x${series.xAxis}`]!.getValueForPixel(x)! - this.#middleOf(series);
-    const after = firstFrom(series.data, time);
-    let [before, next] = [after - 1, after];
-    while (Number.isNaN(series.data[before]?.[1])) before--;
-    while (Number.isNaN(series.data[next]?.[1])) next++;
-    return [this.#placeOf(series, before), this.#placeOf(series, next)];
+    return pointsAround(series.data, time).map((index) => this.#placeOf(series, index));
+  }
+
+  /** The point to read from a place. None for a curve that is read at the place itself. */
+  #nearestTo(series: ChartSeries, x: number): ChartPlace | undefined {
+    const drawn = this.#drawnAt(series, x);
+    const nearest = closestTo(x, this.#neighbours(series, x));
+    if (series.type === 'column') return drawn ?? nearest;
+    return drawn && !(nearest && Math.abs(nearest.x - x) < sameTime) ? undefined : nearest;
   }
 
   /** Of each series the point nearest to a place, none for a series without any in sight. */
   pointsAt(x: number): (ChartPlace | undefined)[] {
-    const distance = (place: ChartPlace) => Math.abs(place.x - x);
     const { series } = this.#options;
-    const places = series.map((each) =>
-      minBy(
-        this.#neighbours(each, x).filter((place) => place !== undefined),
-        distance,
-      ),
-    );
-    const closest = minBy(
-      places.filter((place) => place !== undefined),
-      distance,
-    );
-    const isSameAxis = ({ xAxis }: ChartSeries) => xAxis === series[places.indexOf(closest)]!.xAxis;
+    const places = series.map((each) => this.#nearestTo(each, x));
+    const closest = closestTo(x, places);
+    const at = closest?.x ?? x;
+    const isSameAxis = ({ xAxis }: ChartSeries) => xAxis === series[places.indexOf(closest)]?.xAxis;
     return places.map((place, index) => {
-      if (!place || !closest) return undefined;
       const each = series[index]!;
       // A column tells only of its own time.
       if (each.type === 'column') {
-        return Math.abs(place.x - closest.x) < this.#reachOf(each) ? place : undefined;
+        return place && Math.abs(place.x - at) < this.#reachOf(each) ? place : undefined;
       }
-      const isPast = place.x < closest.x - 1;
-      if (isPast && !isSameAxis(each) && this.#isOver(each, closest.x)) return undefined;
-      // The next step has not been taken yet.
-      return each.step && place.x > closest.x ? this.#neighbours(each, closest.x)[0] : place;
+      // The next step has not been taken yet. Curves that go on to the present end a moment apart.
+      const isBefore = !place || (each.step && place.x > at + 1);
+      const read = isBefore ? (this.#neighbours(each, at)[0] ?? this.#drawnAt(each, at)) : place;
+      const isPast = read && read.x < at - 1;
+      return isPast && !isSameAxis(each) && this.#isOver(each, at) ? undefined : read;
     });
   }
 
@@ -285,14 +321,8 @@ export class ChartDrawing {
 /** Pixels between events that belong together. */
 const sameTime = 12;
 
-/** The first point at or after a time. */
-function firstFrom(data: readonly ChartPoint[], time: number): number {
-  let low = 0;
-  let high = data.length;
-  while (low < high) {
-    const middle = (low + high) >> 1;
-    if (data[middle]![0] < time) low = middle + 1;
-    else high = middle;
-  }
-  return low;
-}
+const closestTo = (x: number, places: (ChartPlace | undefined)[]): ChartPlace | undefined =>
+  minBy(
+    places.filter((place) => place !== undefined),
+    (place) => Math.abs(place.x - x),
+  );

@@ -78,7 +78,12 @@ test('beside another curve, steps are read as they were then', async () => {
     'Target',
     'area',
     'True',
-    [start, start + 12 * hour].map((time, index) => [time, 20 + index]),
+    [
+      [start, 20],
+      [start + 12 * hour, 21],
+      // It goes on to the present, which is a moment later by now.
+      [start + 24 * hour + 1, 21],
+    ],
     1,
     '°C',
     0,
@@ -89,9 +94,16 @@ test('beside another curve, steps are read as they were then', async () => {
     />,
   );
   await reads('Target:21.00 °C');
+  const [warmth, held] = [...document.querySelectorAll('.chart_dot')].map((dot) =>
+    dot.getBoundingClientRect(),
+  );
+  expect(held!.left).toBeCloseTo(warmth!.left, 0);
   (page.getByRole('slider').element() as HTMLElement).focus();
   await userEvent.keyboard('{ArrowLeft>14/}');
   await reads(/Warmth:20.00 °C.*Target:20.00 °C/);
+  // Also where the step lies out of sight.
+  await userEvent.keyboard('{+}{+}{+}');
+  await reads(/10:00Warmth:20.00 °C.*Target:20.00 °C/);
 });
 
 const drawnChart = () => Chart.getChart(document.querySelector('canvas')!)!;
@@ -103,6 +115,24 @@ async function zoomIn(times: number): Promise<void> {
   (page.getByRole('slider').element() as HTMLElement).focus();
   await userEvent.keyboard(`{+>${times}/}`);
 }
+
+test.each<[string, Record<number, number>, 'True' | undefined, RegExp]>([
+  ['what was set', { 0: 17, 20: 6 }, 'True', /Mar 10, 2025 1\d:\d\dWarmth:17.00 °C/],
+  ['what was measured', { 0: 17, 20: 18 }, undefined, /Mar 10, 2025 1\d:\d\dWarmth:17.00 °C/],
+  ['what may have changed since', { 0: 17, 5: 17 }, 'True', /^undefined$/],
+  ['what became unknown', { 0: 17, 10: NaN, 20: 17 }, undefined, /^undefined$/],
+])('where no change is in sight, %s before keeps the scale, and is read while it holds', async (...row) => {
+  const [, values, steps, told] = row;
+  const points = Object.entries(values).map(([time, value]): ChartPoint => [start + +time * hour, value]);
+  const series = [getSeries('Warmth', 'area', steps, points, 1, '°C', 0)];
+  draw(<ReportChart options={{ ...chart([]), series }} />);
+  await zoomIn(2);
+  await expect.poll(() => String(document.querySelector('table')?.textContent)).toMatch(told);
+  expect(drawnChart().scales.y0!.max).toBeGreaterThan(17);
+  expect(drawnChart().scales.y0!.max).toBeLessThan(20);
+  await userEvent.keyboard('{-}{-}{Home}');
+  await reads('Mar 10, 2025 00:00Warmth:17.00 °C');
+});
 
 test('a value that has only just been told is seen', async () => {
   draw(<ReportChart options={chart([0, 1].map((minutes) => [start + 12 * hour + minutes * 60_000, 20]))} />);
@@ -293,6 +323,15 @@ test('days take turns in how pale their columns are, also beside one without dat
   );
   expect(first! - second!).toBeGreaterThan(25);
   expect(fourth).toBe(second);
+});
+
+test('a column that the left edge cuts is whole in height, and can be read', async () => {
+  const sums = Array.from({ length: 31 }, (_, index) => (index === 13 ? 4 : 1));
+  draw(<ReportChart options={month(['Night', 'Day'].map((name) => columns(name, sums, 0, 'normal')))} />);
+  await zoomIn(3);
+  expect(drawnChart().scales.y0!.max).toBeGreaterThan(8);
+  await userEvent.keyboard('{Home}');
+  await reads(/Mar 23, 2025 00:00Night:4.00 kWhDay:4.00 kWh/);
 });
 
 test.each([

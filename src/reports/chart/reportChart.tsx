@@ -262,13 +262,10 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   #tooltip() {
     const { options } = this.props;
     const reading = this.#reading();
-    const points = this.state.places.flatMap((place, series): ShownPoint[] => {
-      const point = place && options.series[series]?.data[place.index];
-      return point ? [{ series, point }] : [];
-    });
-    const time = points.find(({ series }) => this.state.places[series] === reading)?.point[0];
-    if (time === undefined) return undefined;
-    return { points, time: timeText(time) };
+    const points = this.state.places.flatMap((place, series): ShownPoint[] =>
+      place && options.series[series] ? [{ series, point: place.point }] : [],
+    );
+    return reading && { points, time: timeText(reading.point[0]) };
   }
 
   override render() {

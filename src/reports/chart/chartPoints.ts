@@ -1,0 +1,49 @@
+import { partition, sum } from 'es-toolkit';
+import type { ChartPoint } from '../../records/reportRecords.ts';
+import type { ChartSeries } from '../reportSeries.ts';
+
+/** The first point at or after a time. */
+function firstFrom(data: readonly ChartPoint[], time: number): number {
+  let low = 0;
+  let high = data.length;
+  while (low < high) {
+    const middle = (low + high) >> 1;
+    if (data[middle]![0] < time) low = middle + 1;
+    else high = middle;
+  }
+  return low;
+}
+
+/** The closest points with a value on both sides of a time; beyond the last one there is none. */
+export function pointsAround(data: readonly ChartPoint[], time: number): [before: number, next: number] {
+  let next = firstFrom(data, time);
+  let before = next - 1;
+  while (Number.isNaN(data[before]?.[1])) before--;
+  while (Number.isNaN(data[next]?.[1])) next++;
+  return [before, next];
+}
+
+/** How high a series stands at a time, also between its points and after the last one. */
+export function heightAt({ data, type, step }: ChartSeries, time: number): number | undefined {
+  const [before, next] = pointsAround(data, time).map((index) => data[index]);
+  if (!before || !next || step || type === 'column') return before?.[1];
+  const part = (time - before[0]) / (next[0] - before[0]);
+  return before[1] + part * (next[1] - before[1]);
+}
+
+/** What reaches into the visible part from beside it: the chart library knows only the points within. */
+export function edgeValues(
+  series: readonly ChartSeries[],
+  edgesOf: (series: ChartSeries) => [from: number, to: number],
+): number[] {
+  const valuesOf = (each: ChartSeries) => {
+    const [from, to] = edgesOf(each);
+    // A column at the right edge has begun within.
+    const edges = each.type === 'column' ? [from] : [from, to];
+    return edges.map((time) => heightAt(each, time)).filter((value) => value !== undefined);
+  };
+  const [stacked, single] = partition(series, ({ stacking }) => stacking !== undefined);
+  const parts = stacked.flatMap(valuesOf);
+  const ends = [1, -1].map((side) => sum(parts.filter((value) => value * side > 0)));
+  return [...single.flatMap(valuesOf), ...(parts.length > 0 ? ends : [])];
+}
