@@ -71,30 +71,30 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
   }
 
   #select = (categoryId: string): void => {
-    const list = this.#list.current!;
-    const area = scrollAreaOf(list);
+    const area = scrollAreaOf(this.#list.current!);
     this.#endScrolling();
     if (categoryId === this.state.activeKey) {
       // So that the buttons above look again.
       area.scrollTop += 1;
       rememberedCategory = undefined;
-    } else {
-      const end = this.#endOf(categoryId, list);
-      if (end) this.#endScrolling = scrollSmoothly(area, end);
-      rememberedCategory = categoryId;
+      this.setState({ activeKey: undefined });
+      return;
     }
-    this.setState({ activeKey: rememberedCategory });
+    rememberedCategory = categoryId;
+    const from = area.scrollTop;
+    this.setState({ activeKey: categoryId }, () => {
+      // Where categories open and close above what is in view, the browser scrolls along.
+      area.scrollTop = from;
+      this.#scrollToOpen(area);
+    });
   };
 
-  /** Where its header ends when all categories are closed: the open one above it is just closing. */
-  #endOf(categoryId: string, list: Element): number {
-    const visible = this.state.categoryItems.filter((item) => item.visible);
-    const position = visible.findIndex(({ category }) => category.CategoryId === categoryId);
-    const headers = [...list.querySelectorAll<HTMLElement>('.category_panel > .panel_heading')];
-    const gap = Number.parseFloat(getComputedStyle(list).rowGap) || 0;
-    return headers
-      .slice(0, position < 0 ? headers.length : position + 1)
-      .reduce((sum, { offsetHeight }) => sum + offsetHeight + gap, 0);
+  #scrollToOpen(area: Element): void {
+    // One that is hidden counts as the last.
+    const panel = this.#list.current!.querySelector<HTMLElement>('.category_panel:is(.open, :last-child)');
+    if (!panel) return;
+    const top = panel.offsetTop - Number.parseFloat(getComputedStyle(panel).scrollMarginTop);
+    this.#endScrolling = scrollSmoothly(area, top);
   }
 
   #arrange = (): void => this.goTo('/categoriesEditpage');

@@ -286,6 +286,26 @@ test('the buttons give way to the devices of an open category', async () => {
     .toBe(true);
 });
 
+test('an open category stands clear of the buttons and of half a tip, however high all above it is', async () => {
+  const long = 'word '.repeat(60);
+  const texts = { LightingId: `The LightingId ${long}`, ClimateId: 'The ClimateId', T: 'Tip', D: long };
+  const more = { localization: { en: texts }, CustomDisplay: () => <p style={{ height: '2000px' }} /> };
+  entityCache.tips.set([
+    { ...category('tip', more), type: 'tips', Slides: [{ Title: 'T', Description: 'D' }] },
+  ]);
+  fillHome([category('LightingId', more), category('ClimateId', more)]);
+  await show();
+  const tipOpacity = () => getComputedStyle(document.querySelector('.home_screen > .carousel')!).opacity;
+  expect(tipOpacity()).toBe('1');
+  for (const id of ['LightingId', 'ClimateId']) {
+    await header(id).click();
+    await expect.poll(() => Math.round(header(id).element().getBoundingClientRect().top)).toBe(78);
+    expect(tipOpacity()).toBe('0');
+  }
+  document.querySelector('.main_page_wrapper')!.scrollTop = 0;
+  await expect.poll(tipOpacity).toBe('1');
+});
+
 test('whoever comes back from a device is where he was; whoever comes anew is at the top', async () => {
   const names = Array.from({ length: 60 }, (_, number) => `lamp ${number}`);
   fillHome([lights], 'All', undefined, names);
