@@ -36,7 +36,11 @@ function findOwnNode() {
 
 if (installed !== wanted || (findOwnNode() && !existsSync(link))) {
   console.log('Installing packages …');
-  if (installed !== wanted) npm('ci');
+  if (installed !== wanted) {
+    // `ci` begins by removing all packages, and Windows removes no running program, such as this Node.
+    if (isWindows && installed) npm('install', '--no-save');
+    else npm('ci');
+  }
   const own = findOwnNode();
   if (own && spawnSync(own, ['--version']).status !== 0) {
     // Made for another C library, as on Alpine. The installed one stands in for it, or no script would find a Node.
@@ -46,6 +50,8 @@ if (installed !== wanted || (findOwnNode() && !existsSync(link))) {
     // Up to version 10 npm takes the link away together with the packages for other machines, whenever it installs. And
     // an old Node leaves out packages that are too new for it.
     process.env.PATH = dirname(own) + delimiter + process.env.PATH;
+    // Without its link, `install` would replace the very Node that it runs on.
+    npm('rebuild');
     npm('install', '--no-save');
     npm('rebuild');
   }
