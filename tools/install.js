@@ -22,7 +22,9 @@ function npm(...words) {
   const script = process.env.npm_execpath ?? '';
   const [command, ...rest] = script.endsWith('npm-cli.js') ? ['node', script, ...words] : ['npm', ...words];
   const shell = isWindows && command === 'npm';
-  const { status } = spawnSync(command, [...rest, '--loglevel=error'], { stdio: 'inherit', shell });
+  // NODE_ENV=production, as set in many containers, would leave out most packages.
+  const options = ['--include=dev', '--include=optional', '--loglevel=error'];
+  const { status } = spawnSync(command, [...rest, ...options], { stdio: 'inherit', shell });
   if (status !== 0) fail('The packages could not be installed; see the lines above.');
 }
 
