@@ -57,7 +57,6 @@ if (installed !== wanted || (findOwnNode() && !existsSync(link))) {
     npm('install', '--no-save');
     npm('rebuild');
   }
-  writeFileSync(stampFile, wanted);
 }
 
 if (isOld && !existsSync(link)) {
@@ -65,3 +64,5 @@ if (isOld && !existsSync(link)) {
     `This project needs Node 24 or newer. It found none of its own for ${process.platform}-${process.arch}, and the installed one is ${process.versions.node}.`,
   );
 }
+// Not before: whoever has to take a newer Node also needs the packages that the old one left out.
+if (installed !== wanted) writeFileSync(stampFile, wanted);
