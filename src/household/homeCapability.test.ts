@@ -10,8 +10,10 @@ import * as backEnd from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { setCurrentPhone } from '../phone/currentPhone.ts';
-import type { Home, StateMap } from '../records/records.ts';
+import type { Home, HomeSetupAnswers, StateMap } from '../records/records.ts';
 import { homeCapability } from './homeCapability.ts';
+import { createIntermediate, createUpdateDto } from './homeSetupDto.ts';
+import { noAnswers } from './welcomeScreenStore.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
@@ -303,4 +305,21 @@ test('the home set-up as it is read', async () => {
   expect(setup.current).toMatchObject({ location: undefined, address, persons: undefined });
   await setup.update({ ...setup.current, persons: 2 });
   expect(backEnd.putHomeSetup).not.toHaveBeenCalled();
+});
+
+test('each answer about the home is stored, comes back, and is not in the way of the next ones', async () => {
+  const answers: Required<HomeSetupAnswers> = {
+    geoLocation: { lat: 52.5, lng: 13.4 },
+    postCode: '10115',
+    country: 'DE',
+    householdType: 'House',
+    numberOfPersons: 3,
+    numberOfFloors: 2,
+    livingArea: 132,
+  };
+  void entityCache.homeSetup.set({ id: 'setup', config: {} });
+  await setup.update(createUpdateDto(answers));
+  void entityCache.homeSetup.set(vi.mocked(backEnd.putHomeSetup).mock.lastCall![0]);
+  expect(createIntermediate()).toEqual(answers);
+  expect({ ...answers, ...noAnswers() }).toEqual({});
 });
