@@ -112,7 +112,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
         setTimeout(() => isSameUser() && void askForReport(capabilityId), SHORT_TIMEOUT);
       }
     };
-    return orderByPlugin(name, capabilityId, turn, button === 'unlock' ? longestUnlocking : undefined);
+    return orderByPlugin(capabilityId, turn, button === 'unlock' ? longestUnlocking : undefined);
   }
 
   /** Without a PIN. */

@@ -11,35 +11,38 @@ type Test = () => boolean;
 /** How often each property was to change, or each door was to be turned. */
 const requestCounts = new Map<string, number>();
 
+/** The test tells whether another request has followed the newest so far. */
+function followed(subject: string): Test {
+  const count = requestCounts.get(subject);
+  return () => requestCounts.get(subject) !== count;
+}
+
 /** To be called for every request. The test that it returns tells whether a newer one has followed. */
 function countRequest(subject: string): Test {
-  const count = (requestCounts.get(subject) ?? 0) + 1;
-  requestCounts.set(subject, count);
-  return () => requestCounts.get(subject) !== count;
+  requestCounts.set(subject, (requestCounts.get(subject) ?? 0) + 1);
+  return followed(subject);
 }
 
 const propertyOf = ({ capabilityId, stateEntity }: CapabilityState): string =>
   `${capabilityId}/${getPropertyStateName(stateEntity)}`;
 
 interface PluginOrder {
-  /** That of the plug-in's function, such as "Unlock". */
-  name: string;
   capabilityId: string;
+  isToUnlock: boolean;
+  /** It is to unlock the door, and its plug-in has posted nothing yet but questions. */
+  isWaiting: boolean;
   isFollowed: Test;
   isOutdated: Test;
-  /** Anything but questions. */
-  hasPosted: boolean;
 }
 
 /** What plug-ins carry out right now. */
-const pluginOrders: PluginOrder[] = [];
+let pluginOrders: PluginOrder[] = [];
 
 /**
- * Has a plug-in carry out an order that is not to be repeated after a newer one, nor after `patience`. The plug-in may post
- * when and as often as it likes: until it is done, all that goes to the capability belongs to the order.
+ * Has a plug-in carry out an order that is not to be repeated after a newer one, nor after `patience`, which only orders to
+ * unlock have. The plug-in may post when and as often as it likes.
  */
 export function orderByPlugin(
-  name: string,
   capabilityId: string,
   carryOut: () => Promise<unknown>,
   patience = Infinity,
@@ -47,36 +50,36 @@ export function orderByPlugin(
   const isFollowed = countRequest(capabilityId);
   const end = Date.now() + patience;
   const isOutdated = () => isFollowed() || Date.now() >= end;
-  const order = { name, capabilityId, isFollowed, isOutdated, hasPosted: false };
-  pluginOrders.push(order);
-  return { outcome: carryOut().finally(() => pull(pluginOrders, [order])), isFollowed };
+  const isToUnlock = patience < Infinity;
+  const order = { capabilityId, isToUnlock, isWaiting: isToUnlock, isFollowed, isOutdated };
+  const others = pluginOrders;
+  // What the plug-in posts at once is surely for this order. Later, nobody can tell.
+  pluginOrders = [order];
+  const outcome = carryOut().finally(() => pull(pluginOrders, [order]));
+  pluginOrders = [...others, order];
+  return { outcome, isFollowed };
 }
 
 /**
- * A former order may still be under way beside the newest. Then the type of an action tells whose it is, or else that one of
- * them has posted nothing yet.
+ * Throws when a request may open a door too late: the plug-in may have waited for something else first, such as the door's
+ * state. What follows an order that was posted in time is no longer late, or an open door would count as a failure. The test
+ * that it returns tells whether the request is outdated.
  */
-function orderOf(capabilityId: string, type: string): PluginOrder | undefined {
+function checkTime(capabilityId: string, type: string): Test {
   const orders = pluginOrders.filter((each) => each.capabilityId === capabilityId);
-  const named = orders.findLast(({ name }) => type.includes(name));
-  // The alarm of a jammed door offers to lock it again, and an order to unlock it may still wait for its answer.
-  if (named || type === 'Lock') return named;
-  return orders.findLast(({ hasPosted }) => !hasPosted) ?? orders.at(-1);
-}
-
-/**
- * The order that a request belongs to. Throws when it comes too late: the plug-in may have waited for something else first, such
- * as the door's state. What follows an order that was posted in time is no longer late, or an open door would count as a failure.
- */
-function orderInTime(capabilityId: string, type: string): PluginOrder | undefined {
-  const order = orderOf(capabilityId, type);
+  const newest = orders.at(-1);
+  // No door is locked too late, nor by a button of the plug-in's own, such as "Lock again" in an alarm.
+  if (!newest || type === 'Lock') return followed(capabilityId);
   // A question, such as "GetPinLockState", turns no door. Anything else may do so.
-  if (!order || type.startsWith('Get')) return order;
-  const isOrderItself = !order.hasPosted || type.includes(order.name);
-  const isLate = isOrderItself ? order.isOutdated() : order.isFollowed();
-  if (isLate) throw new Error('The order has come too late');
-  order.hasPosted = true;
-  return order;
+  if (type.startsWith('Get')) return newest.isOutdated;
+  // As the order itself, or as a second step after the door was locked again.
+  const mayUnlock =
+    type.includes('Unlock') || newest.isFollowed() || orders.some(({ isWaiting }) => isWaiting);
+  const isLate = orders.findLast(({ isToUnlock }) => isToUnlock)?.isOutdated();
+  if (mayUnlock && isLate) throw new Error('The order has come too late');
+  // Of several orders, any may have posted it.
+  if (orders.length === 1) newest.isWaiting = false;
+  return newest.isOutdated;
 }
 
 /**
@@ -85,9 +88,9 @@ function orderInTime(capabilityId: string, type: string): PluginOrder | undefine
  */
 export async function postCapabilityState(state: CapabilityState, value: unknown) {
   const capabilityId = state.capabilityId!;
-  const order = orderInTime(capabilityId, 'SetState');
+  const isLate = checkTime(capabilityId, 'SetState');
   const isFollowed = countRequest(propertyOf(state));
-  const isOutdated = () => isFollowed() || Boolean(order?.isOutdated());
+  const isOutdated = () => isFollowed() || isLate();
   const name = getPropertyStateName(state.stateEntity)!;
   return postStateAction(postStateRequest(capabilityId, name, value), { isOutdated });
 }
@@ -111,6 +114,6 @@ export async function postPluginAction(action: ActionDto) {
   const capabilityId = getIdFromLinkPath(action.target);
   const isFollowed = pluginRequests.get(capabilityId);
   pluginRequests.delete(capabilityId);
-  const order = orderInTime(capabilityId, action.type);
-  return postAction(action, { isOutdated: () => Boolean(isFollowed?.() || order?.isOutdated()) });
+  const isLate = checkTime(capabilityId, action.type);
+  return postAction(action, { isOutdated: () => Boolean(isFollowed?.()) || isLate() });
 }
