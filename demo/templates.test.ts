@@ -239,13 +239,18 @@ test('lamps keep their value when others join them, in whichever sentence, and w
   expect(part(scenario, 'Light').deviceByDeviceSelected).toBeFalsy();
 });
 
-test('another kind of detector is asked for the same darkness', () => {
+test('another kind of detector is asked for the same darkness, and the first one waits for an answer of the user', () => {
   const scenario = begin('LightOnMotion');
   choose(scenario, 'Motion', 'Hall motion');
   const { behaviour, devices } = part(scenario, 'Dark');
   behaviour!.setDataValue(devices[0]!.id, { value: 10 });
   choose(scenario, 'Motion', 'Garden motion');
   expect(valuesIn(part(scenario, 'Dark'))).toEqual([['Garden motion', 10]]);
+
+  const morning = begin('GoodMorning');
+  choose(morning, 'Sun', 'Garden motion');
+  // Without a value it would act at every change.
+  expect(part(morning, 'Sun').isValid()).toBe(false);
 });
 
 test('a stored rule that works by day and night can be saved, and goes on doing so with another detector', () => {

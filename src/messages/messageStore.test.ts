@@ -149,13 +149,17 @@ test('what a tap does while a load asks for the messages stands', async () => {
   expect(Object.fromEntries(all)).toEqual({ read: true, alarm: true });
 });
 
-test('an alarm that was read on another phone goes with the loaded messages', async () => {
+test.each([
+  ['was read on another phone goes', true, ['takeover m1', 'no takeover m1']],
+  // Offered again, it is there already.
+  ['nobody has read stays', false, ['takeover m1', 'takeover m1']],
+])('an alarm that %s with the loaded messages', async (_, read, expected) => {
   processMessageAndUpdateStores(message('m1', 'Fire'));
   await vi.runAllTimersAsync();
-  vi.mocked(getAllMessages).mockResolvedValue([message('m1', 'Fire', { read: true })]);
+  vi.mocked(getAllMessages).mockResolvedValue([message('m1', 'Fire', { read })]);
   await getMessages();
   await vi.runAllTimersAsync();
-  expect(raised).toEqual(['takeover m1', 'no takeover m1']);
+  expect(raised).toEqual(expected);
 });
 
 test.each([

@@ -110,6 +110,30 @@ test('what somebody else has made of the rule meanwhile is not replaced without 
   await expect.poll(() => vi.mocked(putScenario).mock.calls.length).toBe(1);
 });
 
+test('a stored ready-made rule can be saved only when each value is chosen', async () => {
+  furnishSampleHome();
+  const warm = createTriggerConditionDTO('temperature', 1, 'Greater');
+  const triggers = [{ ...createTriggerWithNoConditionsDTO('bath-0'), conditions: [warm] }];
+  const actions = [{ type: 'Boost', target: '/capability/stove-1' }];
+  const tags = { category: 'LightingId' };
+  systemActions.changeInteraction({
+    id: 'readyMade',
+    name: 'Evening',
+    rules: [{ id: 'rule', triggers, actions }],
+    tags,
+  });
+  currentScenarioActions.setScenario('readyMade');
+  const scenario = getEditedScenario('readyMade')!;
+  scenario.isPredefinedScenario = true;
+  const save = page.getByRole('button', { name: 'Save', exact: true });
+  draw(<EditScenarioForm scenario={scenario} />);
+  await expect.element(save).toBeEnabled();
+  clearDrawing();
+  delete scenario.rules[0]!.triggers[0]!.behaviour!.item!.dataValue;
+  draw(<EditScenarioForm scenario={scenario} />);
+  await expect.element(save).toBeDisabled();
+});
+
 test('the answer to a save that was left changes nothing of the rule that is edited since', async () => {
   furnishSampleHome();
   const action = { type: 'SetState', target: '/capability/stove-1' };

@@ -140,7 +140,7 @@ test('a state is compared with another one of its device, unless there is a valu
   expect(pair({ value: 3 }).triggers.map(comparisons)).toEqual([[['temperature', 'Greater', 3]]]);
 });
 
-test('conditions: a value, a range, one for each suffix; none without a value or for children', () => {
+test('conditions: a value, a range, one for each suffix; none without a value, for children or where a plug-in writes its own', () => {
   const of = (id: string, uid: string, dataValue: Record<string, any>) =>
     write([interaction('Conditions', id, uid, dataValue)]).constraints;
   expect(of('Warm', sensor, { bath: { value: 0 }, hall: {} }).map(comparison)).toEqual([
@@ -159,6 +159,10 @@ test('conditions: a value, a range, one for each suffix; none without a value or
   expect(suffixed.map(comparison)).toEqual([['brightness', 'Equal', 7]]);
   expect(suffixed[0]!.params!.leftOp!.params!.entityId!.value).toBe('/capability/globe-1');
   expect(of('Warm', sensor, { bath: { temperature: [{ capabilityId: 'c', value: 1 }] } })).toEqual([]);
+
+  const ofPlugin = interaction('Conditions', 'Warm', sensor, { bath: { value: 1 } });
+  ofPlugin.behaviour!.item!.skipDefaultAction = true;
+  expect(write([ofPlugin]).constraints).toEqual([]);
 });
 
 test('actions: their namespace, parameters and targets', () => {

@@ -163,6 +163,11 @@ test('the next account goes on neither with the connection to a unit nor with it
   expect(calls.at(-1)).toBe('close a');
   expect(BluetoothHotspotClient.getConnectionAddress()).toBeUndefined();
   expect(BluetoothHotspotClient.getShcSerialNumber()).toBe('');
+
+  // Nor when it is still under way.
+  BluetoothHotspotClient.selectShcHotspot(hotspot);
+  deInitialize();
+  expect(await BluetoothHotspotClient.isConnected()).toBe(false);
 });
 
 test('a unit that has gone already ends the set-up without a complaint', async () => {
