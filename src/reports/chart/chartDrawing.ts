@@ -224,19 +224,21 @@ export class ChartDrawing {
   /** What is drawn at a place though its own point lies out of sight. There it is read, and not at the edge. */
   #drawnAt(series: ChartSeries, x: number): ChartPlace | undefined {
     const { data, type, pointRange, xAxis, yAxis = 0 } = series;
-    const time = this.#chart.scales[`x${xAxis}`]!.getValueForPixel(x)! - this.#shiftOf(series);
+    const moment = this.#chart.scales[`x${xAxis}`]!.getValueForPixel(x)!;
+    // A sum belongs to all of its time, also before the middle of it.
+    const [own] = pointsAround(data, moment);
+    const point = data[own];
+    if (!point || this.#placeOf(series, own)) return undefined;
+    const time = moment - this.#shiftOf(series);
     const [before, next] = pointsAround(data, time);
-    const point = data[before];
-    if (!point || this.#placeOf(series, before)) return undefined;
     const { max, end = max } = this.#options.xAxisOptions[xAxis]!;
     const isDrawn =
       type === 'column'
         ? time < columnEnd(point[0], data[next]?.[0] ?? end, pointRange)
-        : // Not over a gap, nor after the last point.
-          next === before + 1 && next < data.length;
+        : // Not over a gap, nor before the first point or after the last one.
+          next === before + 1 && data[before] && data[next];
     if (!isDrawn) return undefined;
     const y = this.#chart.scales[`y${yAxis}`]!.getPixelForValue(heightAt(series, time)!);
-    // A sum belongs to all of its time.
     return { point: pointRange > 1 ? point : [time, point[1]], x, y };
   }
 

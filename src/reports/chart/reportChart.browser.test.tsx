@@ -197,6 +197,24 @@ test('new values are read at once, also after a rest, unless the user reads anot
   await reads('25.00 °C');
 });
 
+test('new values leave the reading alone where two fingers have zoomed in beside them', async () => {
+  const show = draw(<ReportChart options={chart(day().slice(0, 16))} />);
+  await reads('25.00 °C');
+  const { canvas, chartArea } = drawnChart();
+  const touch = (type: string, pointerId: number, part: number) => {
+    const clientX = canvas.getBoundingClientRect().left + chartArea.left + part * chartArea.width;
+    canvas.dispatchEvent(new PointerEvent(type, { pointerId, clientX, bubbles: true }));
+  };
+  touch('pointerdown', 1, 0.62);
+  touch('pointerdown', 2, 0.4);
+  touch('pointermove', 2, 0.05);
+  touch('pointermove', 1, 1.3);
+  await reads('22.00 °C');
+  show(<ReportChart options={chart(day().slice(0, 17))} />);
+  expect(redraws).toHaveBeenCalledTimes(2);
+  await reads('22.00 °C');
+});
+
 test('data in any series is data', async () => {
   const options = chart(day());
   const [full] = options.series;
@@ -332,6 +350,25 @@ test('a column that the left edge cuts is whole in height, and can be read', asy
   expect(drawnChart().scales.y0!.max).toBeGreaterThan(8);
   await userEvent.keyboard('{Home}');
   await reads(/Mar 23, 2025 00:00Night:4.00 kWhDay:4.00 kWh/);
+});
+
+test('also in a curve, a sum is read in all of its day', async () => {
+  const sums = Array.from({ length: 31 }, (_, index) => index + 1);
+  draw(<ReportChart options={month([{ ...columns('Use', sums), type: 'area' }])} />);
+  await zoomIn(6);
+  await userEvent.keyboard('{+}{Home}');
+  await reads('Mar 25, 2025 00:00Use:16.00 kWh');
+});
+
+test('each arrow key leads to another column, also where the scale takes more of the width', async () => {
+  const sums = Array.from({ length: 31 }, (_, index) => (index < 14 ? 10_000 : 1));
+  draw(<ReportChart options={month([columns('Use', sums)])} />);
+  await zoomIn(4);
+  const seen = new Set<string | null>();
+  for (let count = 1; count <= 6; count++) {
+    await userEvent.keyboard('{ArrowLeft}');
+    await expect.poll(() => seen.add(document.querySelector('table')!.textContent).size).toBe(count);
+  }
 });
 
 test.each([

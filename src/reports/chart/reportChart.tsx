@@ -157,7 +157,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   #readLatest(): void {
     if (!this.#drawing) return;
     const { latest, area } = this.#drawing;
-    this.#readAt(latest === undefined ? 1 : (latest - area.left) / (area.right - area.left));
+    // It may lie beside what is zoomed in.
+    this.#readAt(latest === undefined ? this.#position : (latest - area.left) / (area.right - area.left));
   }
 
   #positionOf({ clientX }: PointerEvent): number {
@@ -207,7 +208,11 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     const [from, to] = this.#range;
     this.#zoomTo(from + ((to - from) / 2) * direction, to - from);
     const moved = (this.#range[0] - from) / (to - from);
-    if (moved !== 0) this.#step(direction, place - moved * (right - left));
+    if (moved === 0) return;
+    // The figures of another scale may leave the chart another width.
+    const { area } = this.#drawing!;
+    const position = (place - left) / (right - left) - moved;
+    this.#step(direction, area.left + position * (area.right - area.left));
   }
 
   #zoom(factor: number): void {
