@@ -32,6 +32,7 @@ import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { useToday } from '../ui/today.ts';
+import { useSilence } from '../ui/useHome.tsx';
 import type { ReportChartOptions } from './chart/chartOptions.ts';
 import { ReportChart } from './chart/reportChart.tsx';
 import { getGraphChartOptions, toDataItem } from './graph/graphChartOptions.ts';
@@ -58,8 +59,8 @@ export interface DeviceReportPanelProps {
   showTooltip?: boolean;
 }
 
-/** With the beginning of the present day. */
-type TimelyProps = DeviceReportPanelProps & { today: number };
+/** With the beginning of the present day, and whether the device is silent. */
+type TimelyProps = DeviceReportPanelProps & { today: number; silent: boolean };
 
 /** What the panel shows of a device. */
 interface Subject {
@@ -129,10 +130,10 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
     this.#start();
   }
 
-  override componentDidUpdate({ deviceId, today }: TimelyProps): void {
+  override componentDidUpdate({ deviceId, today, silent }: TimelyProps): void {
     if (deviceId !== this.props.deviceId) this.setState(this.#beginning(), () => this.#start());
-    // The chart of another day.
-    else if (today !== this.props.today) this.#start();
+    // The chart of another day, or one that goes on to the present.
+    else if (today !== this.props.today || silent !== this.props.silent) this.#start();
   }
 
   override componentWillUnmount(): void {
@@ -323,7 +324,7 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
 
 /** The default report of a device in a small space: its latest value, a chart of the present or pictures. */
 export const DeviceReportPanel = (props: DeviceReportPanelProps) => (
-  <ReportPanel {...props} today={useToday()} />
+  <ReportPanel {...props} today={useToday()} silent={useSilence(props.deviceId)} />
 );
 
 /** The latest value of a list. */

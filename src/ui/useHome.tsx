@@ -1,4 +1,6 @@
 import { type ComponentType, useSyncExternalStore } from 'react';
+import { isSilent } from '../data/domain/silentDevices.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore, type NamedStores, type StoreName } from '../data/stores/storeRegistry.ts';
 
 /** Draws again when the selected part has become another one. */
@@ -17,6 +19,13 @@ export function useHome(): void {
   useStore('locations', ({ locations }) => locations);
   useStore('scenarios', ({ scenarios }) => scenarios);
 }
+
+/** Whether a device is silent. Draws again when it falls silent or answers, and when the first states have come. */
+export const useSilence = (deviceId: string): boolean =>
+  useStore('devices', () => {
+    const device = entityCache.devices.get(deviceId);
+    return device !== undefined && isSilent(device);
+  });
 
 export const followingHome = <P extends object>(Page: ComponentType<P>): ComponentType<P> =>
   function FollowingPage(props) {

@@ -1,4 +1,5 @@
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
+import { isSilent } from '../../data/domain/silentDevices.ts';
 import { phone } from '../../phone/phone.ts';
 import { getReportForSelectedCapability } from '../../plugins/reportDefinitions.ts';
 import type { Device } from '../../records/records.ts';
@@ -86,6 +87,7 @@ class CompareReports extends StoreConnectedPage<TimelyProps, CompareReportsPageS
             capabilityId={capabilityId}
             stateName={stateName}
             autoRefresh={this.#refreshes(device, compared)}
+            silent={isSilent(device)}
           />
         </div>
         {compared.map((period, index) => (

@@ -34,6 +34,7 @@ const chart = (
     timeFilter={timeFilter}
     periods={periods}
     autoRefresh={autoRefresh}
+    silent={false}
   />
 );
 const text = () => document.body.textContent;

@@ -1,7 +1,6 @@
 import { isEqual } from 'es-toolkit';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getLocalisationMetaData } from '../../data/domain/deviceMetadataHelpers.ts';
-import { isSilent } from '../../data/domain/silentDevices.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
 import {
@@ -40,6 +39,8 @@ interface ComparisonChartProps {
   capabilityId: string;
   stateName?: string;
   autoRefresh: boolean;
+  /** The device. */
+  silent: boolean;
 }
 
 interface ComparisonChartState {
@@ -131,7 +132,7 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
   };
 
   #optionsOf(device: Device, report: ReportDefinition, items: ReportDataItem[]): ReportChartOptions {
-    const { periods, timeFilter: period, reportType: kind } = this.props;
+    const { periods, timeFilter: period, reportType: kind, silent } = this.props;
     const wording = getLocalisationMetaData(device);
     const unit = getUnit(device, report, wording);
     const seriesNames = ['ComparePeriod1', 'ComparePeriod2'].map((tag) => coreLocalise(tag));
@@ -143,7 +144,7 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
       chart: { height: 300, marginBottom: report.DisplayValues ? 15 : 0 },
       series: named.map(({ seriesName, data }, index) => {
         const { start, end } = periods[index]!;
-        const points = holdValues(data, report, kind, getTimeAxis(period, start, end), isSilent(device));
+        const points = holdValues(data, report, kind, getTimeAxis(period, start, end), silent);
         return getSeries(seriesName, kind, steps, points, pointRangeOf(report, period), unit, index);
       }),
       filter: period,

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { systemActions } from '../../data/stores/actionSets.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
 import {
   getDeviceActivities,
@@ -251,15 +252,21 @@ test('what was set before the day holds until now', async () => {
   expect(to![0]).toBeGreaterThan(today());
 });
 
-test.each([
-  [true, 2],
-  [false, 1],
-])('while its device answers (%s), a curve goes on to the present', async (isReachable, points) => {
-  entityCache.deviceConfigs.set({ thing: { isReachable: { value: isReachable } } });
+test('a curve goes on to the present, but only while its device answers', async () => {
   onTestFinished(() => entityCache.deviceConfigs.set({}));
   const drawing = vi.spyOn(ChartDrawing.prototype, 'draw');
+  const points = () => drawing.mock.lastCall![0].series[0]!.data.length;
   await showToday();
-  expect(drawing.mock.lastCall![0].series[0]!.data).toHaveLength(points);
+  expect(points()).toBe(2);
+  for (const [isReachable, expected] of [
+    [false, 1],
+    [true, 2],
+  ] as const) {
+    systemActions.updateDeviceState('thing', { isReachable: { value: isReachable } });
+    await expect.poll(() => answers.get(new Date(today()).toISOString())!.length).toBe(1);
+    answerTo(today()).resolve(value('20', today()));
+    await expect.poll(points).toBe(expected);
+  }
 });
 
 test('of the events of a week the latest is told, and each takes but a moment', async () => {

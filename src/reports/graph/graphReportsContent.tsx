@@ -19,6 +19,7 @@ import { CheckBoxPanel } from '../../ui/choices/checkBoxPanel.tsx';
 import { InlinePendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { useSilence } from '../../ui/useHome.tsx';
 import type { ReportChartOptions } from '../chart/chartOptions.ts';
 import { ReportChart } from '../chart/reportChart.tsx';
 import { ReportFailedBanner, ReportFailedNotice } from '../reportFailedNotice.tsx';
@@ -73,8 +74,8 @@ export interface GraphReportsContentProps {
   view?: ReportView;
 }
 
-/** With the start of the present period. */
-type TimelyProps = GraphReportsContentProps & { present: number };
+/** With the start of the present period, and whether the device is silent. */
+type TimelyProps = GraphReportsContentProps & { present: number; silent: boolean };
 
 interface Window {
   start: number;
@@ -100,7 +101,7 @@ const callbacks = [
   'parseCustomActivities',
 ] as const;
 /** Plug-ins pass new functions at every redraw. */
-const inputsOf = (props: TimelyProps) => omit(props, ['present', ...callbacks]);
+const inputsOf = (props: TimelyProps) => omit(props, ['present', 'silent', ...callbacks]);
 
 class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentState> {
   readonly #chart = createRef<ReportChart>();
@@ -130,7 +131,9 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
 
   override componentDidUpdate(before: TimelyProps): void {
     if (isEqual(inputsOf(before), inputsOf(this.props))) {
-      this.#followPresent();
+      const isFollowing = this.#followPresent();
+      // Only the curve of a device that answers goes on to the present.
+      if (!isFollowing && before.silent !== this.props.silent) void this.#loadPeriod(this.#window);
       return;
     }
     const isSameBase =
@@ -451,5 +454,9 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
 
 /** One period of a report as a chart, with the ways to other periods and further curves. */
 export const GraphReportsContent = (props: GraphReportsContentProps) => (
-  <GraphReports {...props} present={usePresentStart(props.selectedFilterValue)} />
+  <GraphReports
+    {...props}
+    present={usePresentStart(props.selectedFilterValue)}
+    silent={useSilence(props.device.id)}
+  />
 );
