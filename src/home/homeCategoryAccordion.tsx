@@ -81,10 +81,11 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
       return;
     }
     rememberedCategory = categoryId;
-    const from = area.scrollTop;
+    const top = () => document.getElementById(categoryId)?.getBoundingClientRect().top ?? 0;
+    const before = top();
     this.setState({ activeKey: categoryId }, () => {
-      // Where categories open and close above what is in view, the browser scrolls along.
-      area.scrollTop = from;
+      // While another one closes above it, it stays where the finger met it.
+      area.scrollTop += top() - before;
       this.#scrollToOpen(area);
     });
   };

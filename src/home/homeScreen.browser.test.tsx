@@ -306,6 +306,20 @@ test('an open category stands clear of the buttons and of half a tip, however hi
   await expect.poll(tipOpacity).toBe('1');
 });
 
+test('a category stays in view when it opens while another one closes above it', async () => {
+  const more = { CustomDisplay: () => <p style={{ height: '2000px' }} /> };
+  fillHome([category('LightingId', more), category('ClimateId', more)]);
+  await show();
+  const top = (id: string) => Math.round(header(id).element().getBoundingClientRect().top);
+  await header('LightingId').click();
+  await expect.poll(() => top('LightingId')).toBe(78);
+  const next = header('ClimateId').element() as HTMLElement;
+  next.scrollIntoView({ block: 'center' });
+  next.click();
+  await new Promise(requestAnimationFrame);
+  expect(top('ClimateId')).toBeGreaterThanOrEqual(78);
+});
+
 test('whoever comes back from a device is where he was; whoever comes anew is at the top', async () => {
   const names = Array.from({ length: 60 }, (_, number) => `lamp ${number}`);
   fillHome([lights], 'All', undefined, names);
