@@ -47,3 +47,17 @@ test('nor in a dialog that came or went with the first one; within a dialog it c
   tap(7000);
   expect(pressed).toEqual(['Remove', '1', '1', 'Remove']);
 });
+
+test('nor on what a panel shows as it opens; its header counts each tap', () => {
+  document.body.innerHTML = '<div><div class="panel_heading"></div><div></div></div>';
+  const [heading, body] = document.body.firstElementChild!.children;
+  show('Shutters', heading);
+  show('Down', body);
+  tap(9000, heading);
+  tap(9100, heading);
+  tap(9300, body);
+  expect(pressed).toEqual(['Shutters', 'Shutters']);
+  tap(9700, body);
+  tap(9800, body);
+  expect(pressed).toEqual(['Shutters', 'Shutters', 'Down', 'Down']);
+});

@@ -8,8 +8,8 @@ let lastTap: { time: number; place?: object; target?: Element; dialog?: Element 
   time: -Infinity,
 };
 
-// The second tap of a double one would press what the next page has in the same spot, such as "Save", or what lay under a
-// dialog that has just closed.
+// The second tap of a double one would press what the next page has in the same spot, such as "Save", what lay under a
+// dialog that has just closed, or what a panel brings below the finger as it opens, such as a shutter.
 window.addEventListener(
   'click',
   (event) => {
@@ -20,7 +20,9 @@ window.addEventListener(
     const dialog = target.closest('dialog');
     const isPageGone = history.location !== lastTap.place && lastTap.target?.isConnected === false;
     const isOtherDialog = dialog !== lastTap.dialog;
-    if ((isPageGone || isOtherDialog) && time - lastTap.time < doubleTapTime) {
+    const heading = lastTap.target?.closest('.panel_heading');
+    const isInNewPanel = heading?.parentElement!.contains(target) && !heading.contains(target);
+    if ((isPageGone || isOtherDialog || isInNewPanel) && time - lastTap.time < doubleTapTime) {
       lastTap.time = time;
       event.preventDefault();
       event.stopImmediatePropagation();
