@@ -46,8 +46,6 @@ interface State {
 }
 
 const activeFor = 3000;
-/** Who has tapped "Unlock" is through the door soon, and locks it behind them: it must not open once more. */
-const longestUnlocking = 5000;
 
 const { System, SHORT_TIMEOUT } = staticConfig.generalStatic;
 
@@ -112,7 +110,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
         setTimeout(() => isSameUser() && void askForReport(capabilityId), SHORT_TIMEOUT);
       }
     };
-    return orderByPlugin(capabilityId, turn, button === 'unlock' ? longestUnlocking : undefined);
+    return orderByPlugin(button, capabilityId, turn);
   }
 
   /** Without a PIN. */

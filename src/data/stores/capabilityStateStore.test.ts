@@ -207,23 +207,24 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
     await delay(1000).promise;
     await post(id);
   };
-  const unlocking = orderByPlugin('front', turn('front'), 5000);
-  void orderByPlugin('back', turn('back'));
+  const unlocking = orderByPlugin('unlock', 'front', turn('front'));
+  void orderByPlugin('lock', 'back', turn('back'));
   await vi.advanceTimersByTimeAsync(2000);
   expect(told()).toEqual([false, false, false, false]);
-  void orderByPlugin('front', () => post('front'));
+  void orderByPlugin('lock', 'front', () => post('front'));
   expect(told()).toEqual([true, false, true, false, false]);
   expect(unlocking.isFollowed()).toBe(true);
 
-  const alone = orderByPlugin('front', () => post('front'), 5000);
+  const alone = orderByPlugin('unlock', 'front', () => post('front'));
   await alone.outcome;
   await post('front');
   await vi.advanceTimersByTimeAsync(5000);
-  expect(told().slice(-2)).toEqual([true, false]);
+  // Only an order to unlock runs out of time.
+  expect(told()).toEqual([true, false, true, false, true, true, false]);
   expect(alone.isFollowed()).toBe(false);
 
   // Another plug-in requests a state.
-  void orderByPlugin('dim', async () => request(100), 5000);
+  void orderByPlugin('unlock', 'dim', async () => request(100));
   expect(told().at(-1)).toBe(false);
   await vi.advanceTimersByTimeAsync(5000);
   expect(told().at(-1)).toBe(true);
@@ -241,8 +242,6 @@ test.each([
   'a plug-in that asks for something first unlocks no door late: %s',
   async (_when, wait, lockedAt, sent, action = 'Unlock') => {
     vi.mocked(postAction).mockResolvedValue({});
-    const order = (carryOut: () => Promise<unknown>, patience?: number) =>
-      orderByPlugin('front', carryOut, patience).outcome.catch(() => {});
     const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/front' });
     const unlock = async () => {
       await delay(wait).promise;
@@ -250,9 +249,9 @@ test.each([
       await delay(5000).promise;
       await post('Beep');
     };
-    void order(unlock, 5000);
+    orderByPlugin('unlock', 'front', unlock).outcome.catch(() => {});
     await vi.advanceTimersByTimeAsync(lockedAt);
-    void order(() => delay(2000).promise.then(() => post('Lock')));
+    void orderByPlugin('lock', 'front', () => delay(2000).promise.then(() => post('Lock')));
     await vi.advanceTimersByTimeAsync(15_000);
     expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual(sent);
     vi.mocked(postAction).mockReset();
@@ -273,7 +272,7 @@ test.each<[string, turn: (post: Post) => Promise<unknown>, outcome: string, firs
     vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
     const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/dim' });
     const unlock = () => post(first).then(() => turn(post));
-    const outcomes = Promise.allSettled([orderByPlugin('dim', unlock, 5000).outcome]);
+    const outcomes = Promise.allSettled([orderByPlugin('unlock', 'dim', unlock).outcome]);
     await vi.advanceTimersByTimeAsync(15_000);
     expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual([first]);
     expect((await outcomes)[0].status).toBe(outcome);
@@ -285,11 +284,11 @@ test('a slow door that is still asked something for an order to unlock can be lo
   vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
   const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/dim' });
   const unlock = () => post('GetPinLockState').then(() => post('Open'));
-  const refusal = expect(orderByPlugin('dim', unlock, 5000).outcome).rejects.toThrow('too late');
+  const refusal = expect(orderByPlugin('unlock', 'dim', unlock).outcome).rejects.toThrow('too late');
   await vi.advanceTimersByTimeAsync(6000);
   // The first one comes from a button of the plug-in's own, such as "Lock again" in an alarm.
   void post('Lock');
-  void orderByPlugin('dim', () => post('Lock'));
+  void orderByPlugin('lock', 'dim', () => post('Lock'));
   await vi.advanceTimersByTimeAsync(15_000);
   await refusal;
   expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual([
@@ -303,23 +302,25 @@ test('a slow door that is still asked something for an order to unlock can be lo
 test('an order to unlock that comes late is not taken for the next step after what an order to lock has posted', async () => {
   vi.mocked(postAction).mockResolvedValue({});
   const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/front' });
-  void orderByPlugin('front', () => delay(2000).promise.then(() => post('Close')));
+  void orderByPlugin('lock', 'front', () => delay(2000).promise.then(() => post('Close')));
   const open = () => delay(7000).promise.then(() => post('Open'));
-  const refusal = expect(orderByPlugin('front', open, 5000).outcome).rejects.toThrow('too late');
+  const refusal = expect(orderByPlugin('unlock', 'front', open).outcome).rejects.toThrow('too late');
   await vi.advanceTimersByTimeAsync(7000);
   await refusal;
   expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual(['Close']);
   vi.mocked(postAction).mockReset();
 });
 
-test.each<[former: string, types: string[], formerPatience?: number, patience?: number]>([
-  ['Lock', ['Lock', 'Beep']],
-  ['Unlock', ['Close', 'Beep'], 5000],
-  ['GetPinLockState', ['Close'], 5000],
-  ['GetPinLockState', ['Open', 'Beep'], 5000, 5000],
+type Turn = 'lock' | 'unlock';
+
+test.each<[former: Turn, first: string, turn: Turn, types: string[]]>([
+  ['lock', 'Lock', 'lock', ['Lock', 'Beep']],
+  ['unlock', 'Unlock', 'lock', ['Close', 'Beep']],
+  ['unlock', 'GetPinLockState', 'lock', ['Close']],
+  ['unlock', 'GetPinLockState', 'unlock', ['Open', 'Beep']],
 ])(
-  'while "%s" has no answer, the next order is carried out: %s. So is "Lock again" in an alarm',
-  async (former, types, formerPatience, patience) => {
+  'while an order to %s has no answer to "%s", one to %s is carried out: %s. So is "Lock again" in an alarm',
+  async (former, first, turn, types) => {
     vi.mocked(postAction)
       .mockReturnValueOnce(delay(30_000).promise.then(() => ({})))
       .mockResolvedValue({});
@@ -327,14 +328,14 @@ test.each<[former: string, types: string[], formerPatience?: number, patience?: 
     const postAll = async () => {
       for (const type of types) await post(type);
     };
-    void orderByPlugin('front', () => post(former), formerPatience);
+    void orderByPlugin(former, 'front', () => post(first));
     await vi.advanceTimersByTimeAsync(6000);
-    await orderByPlugin('front', postAll, patience).outcome;
+    await orderByPlugin(turn, 'front', postAll).outcome;
     await post('Lock');
-    expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual([former, ...types, 'Lock']);
+    expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual([first, ...types, 'Lock']);
     const isOutdated = vi.mocked(postAction).mock.lastCall![1]!.isOutdated!;
     expect(isOutdated()).toBe(false);
-    void orderByPlugin('front', async () => {});
+    void orderByPlugin('lock', 'front', async () => {});
     expect(isOutdated()).toBe(true);
     await vi.advanceTimersByTimeAsync(30_000);
     vi.mocked(postAction).mockReset();

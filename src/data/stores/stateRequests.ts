@@ -26,11 +26,14 @@ function countRequest(subject: string): Test {
 const propertyOf = ({ capabilityId, stateEntity }: CapabilityState): string =>
   `${capabilityId}/${getPropertyStateName(stateEntity)}`;
 
+/** Who has tapped "Unlock" is through the door soon, and locks it behind them: it must not open once more. */
+const longestUnlocking = 5000;
+
 interface PluginOrder {
   capabilityId: string;
   isToUnlock: boolean;
-  /** It is to unlock the door, and its plug-in has posted nothing yet but questions. */
-  isWaiting: boolean;
+  /** The plug-in has posted nothing yet but questions. */
+  isYetToUnlock: boolean;
   isFollowed: Test;
   isOutdated: Test;
 }
@@ -38,20 +41,17 @@ interface PluginOrder {
 /** What plug-ins carry out right now. */
 let pluginOrders: PluginOrder[] = [];
 
-/**
- * Has a plug-in carry out an order that is not to be repeated after a newer one, nor after `patience`, which only orders to
- * unlock have. The plug-in may post when and as often as it likes.
- */
+/** Has a plug-in turn a door. It may post when and as often as it likes, but what is outdated is not repeated. */
 export function orderByPlugin(
+  turn: 'lock' | 'unlock',
   capabilityId: string,
   carryOut: () => Promise<unknown>,
-  patience = Infinity,
 ): { outcome: Promise<unknown>; isFollowed: Test } {
+  const isToUnlock = turn === 'unlock';
   const isFollowed = countRequest(capabilityId);
-  const end = Date.now() + patience;
-  const isOutdated = () => isFollowed() || Date.now() >= end;
-  const isToUnlock = patience < Infinity;
-  const order = { capabilityId, isToUnlock, isWaiting: isToUnlock, isFollowed, isOutdated };
+  const end = Date.now() + longestUnlocking;
+  const isOutdated = () => isFollowed() || (isToUnlock && Date.now() >= end);
+  const order = { capabilityId, isToUnlock, isYetToUnlock: isToUnlock, isFollowed, isOutdated };
   const others = pluginOrders;
   // What the plug-in posts at once is surely for this order. Later, nobody can tell.
   pluginOrders = [order];
@@ -62,8 +62,7 @@ export function orderByPlugin(
 
 /**
  * Throws when a request may open a door too late: the plug-in may have waited for something else first, such as the door's
- * state. What follows an order that was posted in time is no longer late, or an open door would count as a failure. The test
- * that it returns tells whether the request is outdated.
+ * state. The test that it returns tells whether the request is outdated.
  */
 function checkTime(capabilityId: string, type: string): Test {
   const orders = pluginOrders.filter((each) => each.capabilityId === capabilityId);
@@ -72,13 +71,13 @@ function checkTime(capabilityId: string, type: string): Test {
   if (!newest || type === 'Lock') return followed(capabilityId);
   // A question, such as "GetPinLockState", turns no door. Anything else may do so.
   if (type.startsWith('Get')) return newest.isOutdated;
-  // As the order itself, or as a second step after the door was locked again.
-  const mayUnlock =
-    type.includes('Unlock') || newest.isFollowed() || orders.some(({ isWaiting }) => isWaiting);
-  const isLate = orders.findLast(({ isToUnlock }) => isToUnlock)?.isOutdated();
-  if (mayUnlock && isLate) throw new Error('The order has come too late');
+  const unlocking = orders.findLast(({ isToUnlock }) => isToUnlock);
+  // What follows an order that was posted in time. Refused, it would make an open door count as a failure.
+  const isNextStep =
+    !type.includes('Unlock') && !newest.isFollowed() && !orders.some(({ isYetToUnlock }) => isYetToUnlock);
+  if (unlocking?.isOutdated() && !isNextStep) throw new Error('The order has come too late');
   // Of several orders, any may have posted it.
-  if (orders.length === 1) newest.isWaiting = false;
+  if (orders.length === 1) newest.isYetToUnlock = false;
   return newest.isOutdated;
 }
 
