@@ -41,6 +41,8 @@ await page.getByText('2 new messages').waitFor();
 await page.getByRole('button', { name: 'Close', exact: true }).tap();
 await take();
 await page.getByRole('button', { name: /^Climate/ }).tap();
+// Sooner, the app takes the next tap for the second of a double one.
+await page.waitForTimeout(300);
 await page.getByRole('link', { name: /^Living room/ }).tap();
 await page.emulateMedia({ colorScheme: 'dark' });
 await take();
