@@ -1,6 +1,20 @@
 import { partition, sum } from 'es-toolkit';
+import { day } from '../../data/domain/time.ts';
 import type { ChartPoint } from '../../records/reportRecords.ts';
 import type { ChartSeries } from '../reportSeries.ts';
+
+/**
+ * From a point's time to where it stands. A sum stands in the middle of its days, as their names do. Beside a curve of
+ * moments it keeps to its time, which is read for both.
+ */
+export function middleOf({ type, pointRange }: ChartSeries, all: readonly ChartSeries[]): number {
+  const areSums = all.every((each) => each.pointRange >= day);
+  return type === 'column' || areSums ? pointRange / 2 : 0;
+}
+
+/** The same for the library, where a column begins at its time. */
+export const shiftOf = (series: ChartSeries, all: readonly ChartSeries[]): number =>
+  series.type === 'column' ? 0 : middleOf(series, all);
 
 /** The first point at or after a time. */
 function firstFrom(data: readonly ChartPoint[], time: number): number {

@@ -12,6 +12,7 @@ import { getSeries } from '../reportSeries.ts';
 import { getTimeAxis } from '../timeAxis.ts';
 import { ChartDrawing } from './chartDrawing.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
+import { ChartReading } from './chartReading.ts';
 import { ReportChart } from './reportChart.tsx';
 
 const hour = 3_600_000;
@@ -224,7 +225,7 @@ test('data in any series is data', async () => {
 });
 
 test('without a strip no values lie over the chart until a finger asks for them, also after a turn', async () => {
-  const reading = vi.spyOn(ChartDrawing.prototype, 'pointsAt');
+  const reading = vi.spyOn(ChartReading.prototype, 'pointsAt');
   draw(
     <div id="turned" style={{ width: 300 }}>
       <ReportChart options={chart(day(), 0, false)} />

@@ -7,8 +7,9 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import type { ChartSeries } from '../reportSeries.ts';
-import type { ChartDrawing, ChartPlace } from './chartDrawing.ts';
+import type { ChartDrawing } from './chartDrawing.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
+import type { ChartPlace } from './chartReading.ts';
 import { ChartTooltip, getTooltipRows, type ShownPoint, spaced } from './chartTooltip.tsx';
 import './reportChart.css';
 
@@ -144,19 +145,20 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     if (!this.#drawing) return [];
     const { left, right } = this.#drawing.area;
     this.#position = Math.min(1, Math.max(0, position));
-    const places = this.#drawing.pointsAt(left + (right - left) * this.#position);
+    const places = this.#drawing.reading.pointsAt(left + (right - left) * this.#position);
     this.setState({ places });
     return places;
   }
 
   #choose(position: number): void {
     const places = this.#readAt(position);
-    this.#isChosen = !places.some((place) => place && place.x === this.#drawing!.latest);
+    this.#isChosen = !places.some((place) => place && place.x === this.#drawing!.reading.latest);
   }
 
   #readLatest(): void {
     if (!this.#drawing) return;
-    const { latest, area } = this.#drawing;
+    const { area, reading } = this.#drawing;
+    const { latest } = reading;
     // It may lie beside what is zoomed in.
     this.#readAt(latest === undefined ? this.#position : (latest - area.left) / (area.right - area.left));
   }
@@ -200,7 +202,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   #step(direction: 1 | -1, x = this.#reading()?.x): void {
     const { left, right } = this.#drawing!.area;
     const place = x ?? left;
-    const next = this.#drawing!.nextPoint(place, direction);
+    const next = this.#drawing!.reading.nextPoint(place, direction);
     if (next !== undefined) {
       this.#choose((next - left) / (right - left));
       return;
