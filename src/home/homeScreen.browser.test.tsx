@@ -302,8 +302,14 @@ test('an open category stands clear of the buttons and of half a tip, however hi
     await expect.poll(() => Math.round(header(id).element().getBoundingClientRect().top)).toBe(78);
     expect(tipOpacity()).toBe('0');
   }
-  document.querySelector('.main_page_wrapper')!.scrollTop = 0;
-  await expect.poll(tipOpacity).toBe('1');
+  const area = document.querySelector('.main_page_wrapper')!;
+  // The last steps of the way to the category may still come.
+  await expect
+    .poll(() => {
+      area.scrollTop = 0;
+      return tipOpacity();
+    })
+    .toBe('1');
 });
 
 test('a category stays in view when it opens while another one closes above it', async () => {
