@@ -10,7 +10,7 @@ import {
   getStartDate,
   toWindowBound,
 } from './reportPeriods.ts';
-import { formatChartTime, getAxisTicks, getZoomedTicks } from './timeAxis.ts';
+import { formatChartTime, getAxisTicks, getTimeAxis, getZoomedTicks } from './timeAxis.ts';
 
 const iso = (time: number) => new Date(time).toISOString().replace(':00.000Z', '');
 const at = (text: string) => Date.parse(`${text}Z`);
@@ -113,19 +113,30 @@ test.each([
   expect(getGraphReportDateRangeText(period)).toBe(text);
 });
 
+function labelsOf(period: string): string {
+  const { min, max, tickInterval, formatter } = getTimeAxis(period, getStartDate(period), getEndDate(period));
+  const ticks = getAxisTicks(min, max, tickInterval, period);
+  return ticks.map((value) => formatter({ value, isLast: value === max })).join(' ');
+}
+
 test.each([
-  ['24hour', '%H:%M', '00:00 06:00 12:00 18:00 00:00'],
-  ['week', '%a', 'Mo Di Mi Do Fr Sa So'],
-  ['month', '%e', '1 8 15 22 29'],
-  ['year', '%b', 'Jan Feb März Apr Mai Juni Juli Aug Sept Okt Nov Dez'],
-  ['decade', '%Y', '2016 2017 2018 2019 2020 2021 2022 2023 2024 2025'],
-])('the ticks of "%s" follow the home\'s calendar', (period, pattern, labels) => {
+  ['24hour', '00:00 06:00 12:00 18:00 24:00'],
+  ['week', 'Mo Di Mi Do Fr Sa So'],
+  ['month', '1 8 15 22 29'],
+  ['year', 'Jan Feb März Apr Mai Juni Juli Aug Sept Okt Nov Dez'],
+  ['decade', '2016 2017 2018 2019 2020 2021 2022 2023 2024 2025'],
+])('the ticks of "%s" follow the home\'s calendar', (period, labels) => {
   for (const offset of [120, -300]) {
     entityCache.utcOffset.set(offset);
-    const [min, max] = [getStartDate(period), getEndDate(period)].map((time) => toWindowBound(time, period));
-    const ticks = getAxisTicks(min!, max!, 1, period);
-    expect(ticks.map((tick) => formatChartTime(pattern, tick)).join(' ')).toBe(labels);
+    expect(labelsOf(period)).toBe(labels);
   }
+});
+
+test('an hour that comes twice has its tick each time', () => {
+  vi.setSystemTime(at('2025-10-26T01:20'));
+  standIn('Europe/Berlin', 60);
+  expect(labelsOf('4hour')).toBe('00:00 01:00 02:00 02:00 03:00');
+  expect(labelsOf('1hour')).toBe('02:00 02:15 02:30 02:45 03:00');
 });
 
 test('a day that ends a minute early has its last tick at the end', () => {

@@ -7,6 +7,7 @@ import {
   whenAtHome,
 } from '../data/domain/shcTimeHelpers.ts';
 import { type Dayjs, dayjs, type TimeInput, day, hour, minute } from '../data/domain/time.ts';
+import type { ReportPeriod } from '../records/reportRecords.ts';
 import { languageService } from '../text/languageService.ts';
 import { useTimely } from '../ui/today.ts';
 
@@ -14,48 +15,29 @@ export type CalendarUnit = 'hour' | 'day' | 'week' | 'month' | 'year';
 interface Period {
   unit: CalendarUnit;
   count: number;
-  /** Between two ticks of the time axis. */
-  interval: number;
-  /** How wide one point is. */
-  pointRange: number;
-  /** How the back end sums a meter's readings. */
-  aggregation?: string;
+  /** From one tick of the time axis to the next. */
+  ticks: readonly [count: number, unit: 'minute' | 'hour' | 'day' | 'month' | 'year'];
+  /** How the back end sums a meter's readings; one point is as wide. */
+  aggregation?: 'fifteenminutes' | 'day' | 'month' | 'year';
   /** Of the axis labels, in the notation of `strftime`. */
   category?: string;
 }
 
-const periods: Record<string, Period> = {
-  '1hour': { unit: 'hour', count: 1, interval: 15 * minute, pointRange: 1 },
-  '4hour': { unit: 'hour', count: 4, interval: hour, pointRange: 1 },
-  '24hour': {
-    unit: 'day',
-    count: 1,
-    interval: 6 * hour,
-    pointRange: 15 * minute,
-    aggregation: 'fifteenminutes',
-    category: '%H:%M',
-  },
-  week: { unit: 'week', count: 1, interval: day, pointRange: day, aggregation: 'day', category: '%a' },
-  month: { unit: 'month', count: 1, interval: 7 * day, pointRange: day, aggregation: 'day' },
-  year: {
-    unit: 'year',
-    count: 1,
-    interval: 30 * day,
-    pointRange: 30 * day,
-    aggregation: 'month',
-    category: '%b',
-  },
-  decade: {
-    unit: 'year',
-    count: 10,
-    interval: 360 * day,
-    pointRange: 360 * day,
-    aggregation: 'year',
-    category: '%Y',
-  },
+const periods: Record<ReportPeriod, Period> = {
+  '1hour': { unit: 'hour', count: 1, ticks: [15, 'minute'] },
+  '4hour': { unit: 'hour', count: 4, ticks: [1, 'hour'] },
+  '24hour': { unit: 'day', count: 1, ticks: [6, 'hour'], aggregation: 'fifteenminutes', category: '%H:%M' },
+  week: { unit: 'week', count: 1, ticks: [1, 'day'], aggregation: 'day', category: '%a' },
+  month: { unit: 'month', count: 1, ticks: [7, 'day'], aggregation: 'day' },
+  year: { unit: 'year', count: 1, ticks: [1, 'month'], aggregation: 'month', category: '%b' },
+  decade: { unit: 'year', count: 10, ticks: [1, 'year'], aggregation: 'year', category: '%Y' },
 };
+
+/** In milliseconds, whatever the calendar says. */
+const lengths = { minute, fifteenminutes: 15 * minute, hour, day, month: 30 * day, year: 360 * day };
+
 const periodOf = (name: string): Period | undefined =>
-  Object.hasOwn(periods, name) ? periods[name] : undefined;
+  Object.hasOwn(periods, name) ? periods[name as ReportPeriod] : undefined;
 
 export function getPeriodLabel(period: string, singular: true): CalendarUnit | undefined;
 export function getPeriodLabel(period: string, singular?: boolean): ManipulateType | undefined;
@@ -64,8 +46,15 @@ export function getPeriodLabel(period: string, singular = false): ManipulateType
   return unit && (singular ? unit : `${unit}s`);
 }
 export const getPeriodTime = (period: string): number => periodOf(period)?.count ?? 1;
-export const getTimeInterval = (period: string): number | undefined => periodOf(period)?.interval;
-export const getPointRange = (period: string): number => periodOf(period)?.pointRange ?? 1;
+export const getTickStep = (period: string): Period['ticks'] | undefined => periodOf(period)?.ticks;
+export function getTimeInterval(period: string): number | undefined {
+  const step = getTickStep(period);
+  return step && step[0] * lengths[step[1]];
+}
+export function getPointRange(period: string): number {
+  const sums = periodOf(period)?.aggregation;
+  return sums ? lengths[sums] : 1;
+}
 export const getAggregationLevel = (period: string): string | undefined => periodOf(period)?.aggregation;
 export const getCategory = (period: string): string | undefined => periodOf(period)?.category;
 
@@ -73,7 +62,10 @@ export const getCategory = (period: string): string | undefined => periodOf(peri
 export const startOfUnit = (time: Dayjs, unit: CalendarUnit): Dayjs =>
   unit === 'week' ? time.startOf('day').subtract((time.day() + 6) % 7, 'day') : time.startOf(unit);
 
-const isOfHours = (period: string): boolean => period === '1hour' || period === '4hour';
+export const isOfHours = (period: string): boolean => periodOf(period)?.unit === 'hour';
+
+/** Up to a day: there are too many of them to go back for ever. */
+export const isShort = (period: string): boolean => isOfHours(period) || periodOf(period)?.unit === 'day';
 
 // Windows are those of the home's calendar. Their bounds are the date and time that its clock shows, as if these were
 // UTC: no clock change disturbs what is reckoned with them. Windows of some hours are the same everywhere.
@@ -131,12 +123,11 @@ export function getGraphReportDateRangeText(
     const [first, last] = [start, end].map((time) => toShcTime(time));
     return `${first!.format(formats.date)} ${first!.format(formats.hour)} - ${last!.format(formats.hour)}`;
   }
-  const write = (time: number, format: string) =>
-    dayjs.utc(time).locale(languageService.getCurrentLanguage()).format(format);
-  const lastMoment = end - 1;
-  if (period === 'week') return `${write(start, formats.date)} - ${write(lastMoment, formats.date)}`;
-  if (period === 'month') return write(start, formats.month);
-  if (period === 'year') return write(start, 'YYYY');
-  if (period === 'decade') return `${write(start, 'YYYY')} - ${write(lastMoment, 'YYYY')}`;
-  return write(start, formats.date);
+  const unit = getPeriodLabel(period, true);
+  const format = unit === 'year' ? 'YYYY' : unit === 'month' ? formats.month : formats.date;
+  // An unknown period is a moment.
+  const [first, last] = [start, Math.max(start, end - 1)].map((time) =>
+    dayjs.utc(time).locale(languageService.getCurrentLanguage()).format(format),
+  );
+  return first === last ? first! : `${first} - ${last}`;
 }

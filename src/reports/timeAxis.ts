@@ -1,35 +1,33 @@
 import { uniq } from 'es-toolkit';
 import { clockAtHome, toShcTime, whenAtHome } from '../data/domain/shcTimeHelpers.ts';
-import { day, hour, minute } from '../data/domain/time.ts';
+import { day, dayjs, hour, minute } from '../data/domain/time.ts';
 import { languageService } from '../text/languageService.ts';
 import {
-  type CalendarUnit,
   getCategory,
   getPointRange,
+  getTickStep,
   getTimeInterval,
+  isOfHours,
+  toCalendarTime,
   toWindowBound,
 } from './reportPeriods.ts';
 
-/** The steps of the calendar, in home time: months are no 30 days. */
-const calendarSteps: Record<string, readonly [count: number, unit: CalendarUnit]> = {
-  '24hour': [6, 'hour'],
-  week: [1, 'day'],
-  month: [7, 'day'],
-  year: [1, 'month'],
-  decade: [1, 'year'],
-};
-
-/** From "week" on the end has no tick: its label would repeat the first. */
-export function getAxisTicks(min: number, max: number, interval = max - min || 1, period?: string): number[] {
-  const [count, unit] = (period && calendarSteps[period]) || [];
-  const first = clockAtHome(min);
-  const tickAt = (step: number) =>
-    count ? whenAtHome(first.add(step * count, unit)).valueOf() : min + step * interval;
-  // A day may end a minute early.
-  const last = !unit || unit === 'hour' ? max + Math.min(minute, interval / 2) : max - 1;
+/** Where the period is known, ticks are steps of the home's calendar: months are no 30 days. */
+export function getAxisTicks(
+  min: number,
+  max: number,
+  interval = max - min || 1,
+  period = '',
+  step = getTickStep(period),
+): number[] {
+  const first = dayjs.utc(toCalendarTime(min, period));
+  const tickAt = (index: number) =>
+    step ? toWindowBound(first.add(index * step[0], step[1]).valueOf(), period) : min + index * interval;
+  // From "week" on the end has no tick: its label would repeat the first. A day may end a minute early.
+  const last = (getTimeInterval(period) ?? 0) < day ? max + Math.min(minute, interval / 2) : max - 1;
   const ticks: number[] = [];
-  for (let step = 0; ; step++) {
-    const tick = tickAt(step);
+  for (let index = 0; ; index++) {
+    const tick = tickAt(index);
     if (!(tick <= last)) return ticks;
     ticks.push(Math.min(tick, max));
   }
@@ -43,7 +41,8 @@ export function getNameTicks(
   [from, to]: readonly [number, number],
 ): number[] {
   // The ticks of a month are weeks apart.
-  const starts = getAxisTicks(min, max, undefined, period === 'month' ? 'week' : period);
+  const unit = getTickStep(period)?.[1];
+  const starts = getAxisTicks(min, max, undefined, period, unit && [1, unit]);
   return starts.flatMap((start, index) => {
     const middle = start + getPointRange(period) / 2;
     if (middle >= from && middle <= to) return [middle];
@@ -69,17 +68,21 @@ export const formatChartTime = (pattern: string, time: number): string =>
     // "Sept." is long enough.
     .replace(/\.$/, '');
 
+/** Of the labels where the period has no format of its own. */
+const tickFormats = { minute: '%H:%M', hour: '%H:%M', day: '%e', month: '%b', year: '%Y' };
+
 /** One window of a period: bounds, ticks and their labels. */
 export function getTimeAxis(period: string, start: number, end: number) {
-  // Hours have the clock's labels, a month the days'.
-  const pattern = getCategory(period) ?? (period === 'month' ? '%e' : '%H:%M');
+  const [, unit = 'minute'] = getTickStep(period) ?? [];
+  const pattern = getCategory(period) ?? tickFormats[unit];
+  const endsAtMidnight = unit === 'hour' && !isOfHours(period);
   return {
     type: 'datetime' as const,
     min: toWindowBound(start, period),
     max: toWindowBound(end, period),
     tickInterval: getTimeInterval(period),
     formatter: ({ value, isLast }: { value: number; isLast: boolean }) =>
-      isLast && period === '24hour' ? '24:00' : formatChartTime(pattern, value),
+      isLast && endsAtMidnight ? '24:00' : formatChartTime(pattern, value),
   };
 }
 

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { day } from '../../data/domain/time.ts';
-import { getEndDate, getStartDate } from '../reportPeriods.ts';
+import { getEndDate, getStartDate, isShort } from '../reportPeriods.ts';
 
 export interface Period {
   start: number;
@@ -8,7 +8,6 @@ export interface Period {
 }
 
 export const batchSize = 20;
-const short = ['1hour', '4hour', '24hour'];
 
 /** The present period and those before it, newest first; short ones don't go back for ever. */
 export function latestPeriods(kind: string, count = batchSize): Period[] {
@@ -16,7 +15,7 @@ export function latestPeriods(kind: string, count = batchSize): Period[] {
   const oldest = getStartDate(kind, periods[0]!.start) - staticConfig.generalStatic.MAX_REPORT_INTERVAL * day;
   while (periods.length < count) {
     const { start } = periods.at(-1)!;
-    if (short.includes(kind) && start <= oldest) break;
+    if (isShort(kind) && start <= oldest) break;
     periods.push({ start: getStartDate(kind, start), end: start });
   }
   return periods;

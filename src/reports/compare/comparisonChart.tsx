@@ -17,7 +17,7 @@ import type { ReportChartOptions } from '../chart/chartOptions.ts';
 import { ReportChart } from '../chart/reportChart.tsx';
 import { getValueAxis, getValueTexts, toDataItem } from '../graph/graphChartOptions.ts';
 import { ReportFailedBanner, ReportFailedNotice } from '../reportFailedNotice.tsx';
-import { getStartDate, toWindowBound } from '../reportPeriods.ts';
+import { getPeriodTime, getStartDate, toWindowBound } from '../reportPeriods.ts';
 import { loadReportRecords } from '../reportRequests.ts';
 import {
   getExtraDataForMultipleCapability,
@@ -149,12 +149,12 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
       }),
       filter: period,
       ...getValueTexts(periods.map(() => report)),
-      // Day lies on day, so both axes are as long as the longer period, which has the labels. Only years are not named
-      // alike: with these, it is the first.
+      // Day lies on day, so both axes are as long as the longer period, which has the labels. Ten years are not
+      // named like the ten before: of several units, it is the first.
       xAxisOptions: periods.map(({ start, end }, index) => ({
         ...getTimeAxis(period, start, start + longest),
         end: toWindowBound(end, period),
-        hidden: index !== (period === 'decade' ? 0 : lengths.indexOf(longest)),
+        hidden: index !== (getPeriodTime(period) > 1 ? 0 : lengths.indexOf(longest)),
       })),
       yAxisOptions: [getValueAxis(device, report)],
       deviceLocalisation: wording,

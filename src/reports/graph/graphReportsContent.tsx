@@ -3,7 +3,7 @@ import { createRef } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getLocalisationMetaData } from '../../data/domain/deviceMetadataHelpers.ts';
-import { dayjs } from '../../data/domain/time.ts';
+import { day } from '../../data/domain/time.ts';
 import { log } from '../../log/log.ts';
 import {
   getAllReportTypes,
@@ -27,9 +27,8 @@ import {
   getEndDate,
   getGraphReportDateRangeText,
   getNetworkDate,
-  getPeriodLabel,
   getStartDate,
-  startOfUnit,
+  isShort,
   usePresentStart,
 } from '../reportPeriods.ts';
 import { canceled, discriminantOf, findFirstDate, loadPages, loadReportRecords } from '../reportRequests.ts';
@@ -321,9 +320,7 @@ class GraphReports extends StoreConnectedPage<TimelyProps, GraphReportsContentSt
     const period = this.props.selectedFilterValue;
     if (minDate === undefined) return true;
     if (minDate !== null) return start <= minDate;
-    if (!['1hour', '4hour', '24hour'].includes(period)) return false;
-    const limit = dayjs.utc(getStartDate(period)).subtract(MAX_REPORT_INTERVAL, 'day');
-    return start <= startOfUnit(limit, getPeriodLabel(period, true)!).valueOf();
+    return isShort(period) && start <= getStartDate(period) - MAX_REPORT_INTERVAL * day;
   }
 
   #goTo(coming: Window): void {
