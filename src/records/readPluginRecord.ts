@@ -1,7 +1,7 @@
 import type { MessageButton, MessageTemplate } from './messageRecord.ts';
 import type { PluginRecord, PluginRoute, SupportedDevice } from './pluginRecord.ts';
 import { flag, list, map, object, record, text } from './readRecords.ts';
-import type { DeviceReports, ReportDefinition } from './reportRecords.ts';
+import type { CustomUnit, DeviceReports, ReportDefinition } from './reportRecords.ts';
 import type {
   ActionDeclaration,
   ActionMappingDeclaration,
@@ -21,7 +21,7 @@ import type {
 // What a plug-in's script exports. Whoever asks all plug-ins for something meets each fault in one of them, also in one for
 // devices that the home lacks. Functions, components and plain values are judged where they are used
 
-const objects = list(object);
+const objects: <T extends object>(value: unknown) => T[] | undefined = list<any>(object);
 const texts = list(text);
 
 const button = record<MessageButton>({ Name: text, Url: text });
@@ -44,7 +44,7 @@ const report = record<ReportDefinition>(
     Type: objects,
     DataSource: object,
     Legend: objects,
-    CustomUnits: list(record({ ShowWhen: objects })),
+    CustomUnits: list(record<CustomUnit>({ ShowWhen: objects })),
     DisplayValues: object,
   },
   'PropertyType',

@@ -3,6 +3,7 @@ import {
   answerOf,
   answersOf,
   isWhole,
+  object,
   type Reader,
   readCapability,
   readDevice,
@@ -14,7 +15,11 @@ import {
   readPluginMetadata,
   readStates,
   readStorageEntry,
+  record,
 } from './readRecords.ts';
+
+// @ts-expect-error The compiler lets no member have the reader of another type.
+record<{ id: string }>({ id: object });
 
 const device = { id: 'd', product: 'P', type: 'T', version: '1', config: {} };
 

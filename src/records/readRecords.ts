@@ -90,7 +90,7 @@ export const list =
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-type Shape<T> = { [Member in keyof T]?: Reader<unknown> };
+type Shape<T> = { [Member in keyof T]?: Reader<T[Member]> };
 
 /**
  * Changes the members where they stand. What refuses that goes on as a copy: a bundler makes a module of a plug-in's JSON
@@ -137,7 +137,8 @@ export const map =
     return known as Record<string, T>;
   };
 
-export const object = record<Record<string, any>>({});
+/** Its members are judged where they are used. */
+export const object: <T extends object>(value: unknown) => T | undefined = record<any>({});
 
 const orEmpty =
   <T extends object>(read: Reader<T>): Reader<T> =>
@@ -209,7 +210,9 @@ export const readEntityState = record<EntityState>({ id: text, state: orEmpty(re
 
 // Rules. Their operands, which stand in each other, are read where they are understood
 
-const operand = record<EquationPart>({ params: (value) => operands(value) ?? value });
+const operand = record<EquationPart>({
+  params: (value) => operands(value) ?? (value as EquationPart['params']),
+});
 const operands: Reader<Record<string, EquationPart>> = map(operand);
 const constraint = record<ConstraintDto>({ type: text, params: operands, tags: object });
 const trigger = record<TriggerDto>({
