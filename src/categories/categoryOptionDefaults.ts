@@ -98,17 +98,20 @@ export function dropChoices(isGone: (deviceId: string) => boolean): void {
 type OptionsByCategory = Record<string, CategoryOptions>;
 const currentOptions = (): OptionsByCategory => entityCache.homepage.categoryOptions;
 
+/** @public */
 export const getShowDevicesByCategoryId = (
   categoryId: string,
   options: OptionsByCategory = currentOptions(),
 ): string[] => options[categoryId]?.ShowDevices ?? [];
 
+/** @public */
 export const getShowScenariosByCategoryId = (categoryId: string): string[] =>
   currentOptions()[categoryId]?.ShowScenarios ?? [];
 
 export const getDefaultCameraByCategoryId = (categoryId: string): string | undefined =>
   currentOptions()[categoryId]?.DefaultCamera;
 
+/** @public */
 export const getDefaultReportDeviceByCategoryId = (categoryId: string): string | undefined =>
   currentOptions()[categoryId]?.ReportDeviceId;
 

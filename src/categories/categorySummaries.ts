@@ -253,6 +253,6 @@ export function getCategoryLine(
   return typeof line === 'string' ? { text: line } : line;
 }
 
-/** Its text alone. */
+/** Its text alone. @public */
 export const getCategorySummary = (...values: Parameters<typeof getCategoryLine>): string =>
   getCategoryLine(...values).text;

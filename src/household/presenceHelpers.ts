@@ -13,6 +13,7 @@ export const getDirection = (transition: unknown): string =>
 export const getTransition = (direction: unknown): Transition | undefined =>
   (Object.keys(directions) as Transition[]).find((transition) => directions[transition] === direction);
 
+/** @public */
 export const getLocation = (number: number): string => locations[number] ?? 'Unknown';
 
 export const item = (name: string, value: unknown): StateItem => ({

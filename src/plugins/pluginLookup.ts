@@ -26,6 +26,7 @@ export const getPlugInLocalisation = (id: string): Wording | undefined => {
   return plugin ? plugin.localization : {};
 };
 
+/** @public */
 export const getShcPlugin = (): PluginRecord | undefined =>
   entityCache.plugins.first(({ type }) => type === 'shc');
 

@@ -59,6 +59,7 @@ export function redirectToTermsAndCondition(): Promise<void> {
   return openTerms;
 }
 
+/** @public */
 export function redirectToWebShop(): Promise<PageOutcome> {
   const address = staticConfig.paths.servicesLink.replace('{lang}', languageService.getCurrentLanguage());
   return quietly('webShop', redirectTo.webShop(address));

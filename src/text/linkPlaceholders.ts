@@ -34,8 +34,11 @@ function replaceOnly(text: string, ...names: string[]): string {
   return replace(text, Object.fromEntries([...names, 'language'].map((name) => [name, all[name]!])));
 }
 
+/** @public */
 export const replaceHelpLink = (text: string): string => replaceOnly(text, 'helpUrl');
+/** @public */
 export const replaceWebshopLink = (text: string): string => replaceOnly(text, 'webShopUrl');
+/** @public */
 export const replaceHotlineLink = (text: string): string => replaceOnly(text, 'hotlineUrl');
 
 export const replaceResourceLink = (text: string, resourceUrl = ''): string =>

@@ -1,6 +1,8 @@
 import { isNil } from 'es-toolkit';
 import type { CapabilityState } from '../../records/records.ts';
 
+// Plug-ins are handed this module whole.
+
 /** A map from a property's or parameter's name to its value; the first key is the entity's own property. */
 export type PropertyEntity<V = any> = Record<string, V>;
 export type ParameterList = readonly { parameterName: string; value?: unknown }[];

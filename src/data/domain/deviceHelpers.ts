@@ -57,6 +57,7 @@ export const getDeviceName = (deviceId: string): string => getNameOf(devices.get
 export const getDeviceType = (deviceId: string): string => devices.get(deviceId)?.type ?? '';
 export const getDeviceConfig = (deviceId: string): Partial<Device['config']> =>
   devices.get(deviceId)?.config ?? {};
+/** @public */
 export const getDeviceEntityId = getEntityIdFromDevice;
 
 export const getDeviceByCapabilityId = (capabilityId: string): Device | undefined =>
@@ -125,7 +126,7 @@ export const getIntegratedDevices = (device: Device | undefined): Device[] =>
 export const getIntegratedDeviceForDevice = (deviceId: string): Device[] =>
   getIntegratedDevices(devices.get(deviceId));
 
-/** A device that two others integrate is listed twice. */
+/** A device that two others integrate is listed twice. @public */
 export const getAllIntegratedDevices = (): Device[] => devices.getAll().flatMap(getIntegratedDevices);
 
 /** The type first: each event asks this of many devices, and their UIDs would have to be put together. */

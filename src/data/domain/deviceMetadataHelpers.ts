@@ -39,6 +39,7 @@ export const getAltTextForDeviceIcon = (device: Device): string =>
 
 export const getLocalisationByDeviceId = (deviceId: string): Wording | undefined =>
   entityCache.devicePluginByDeviceId.get(deviceId)?.plugin?.localization;
+/** @public */
 export const getLocalisationMetaDataByDeviceId = getLocalisationByDeviceId;
 
 export const getLocalizationByDeviceUid = (uid: string): Wording | undefined =>

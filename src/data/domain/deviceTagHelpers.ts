@@ -1,7 +1,7 @@
 import { log } from '../../log/log.ts';
 import type { Device } from '../../records/records.ts';
 
-/** Changes the given record; one without tags stays as it is. */
+/** Changes the given record; one without tags stays as it is. @public */
 export function updateDeviceTag(device: Device, tag: string, value: unknown): Device {
   if (device.tags) device.tags[tag] = value;
   else log.warn('an error occured when updating a tag for a device in memorycache');

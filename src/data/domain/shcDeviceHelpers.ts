@@ -13,7 +13,7 @@ const centralUnits = indexBy(entityCache.devices, (device) => (isShc(device) ? '
 /** Nothing while the central unit isn't cached. */
 export const getShc = (): Device | undefined => centralUnits('shc')[0];
 
-/** The target of central unit actions. Only to be used while the unit is cached. */
+/** The target of central unit actions. Only to be used while the unit is cached. @public */
 export const getShcDeviceTarget = (): string => `/device/${getShc()!.id}`;
 
 export const getShcConfig = (): Device['config'] | undefined => getShc()?.config;

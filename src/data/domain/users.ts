@@ -50,6 +50,7 @@ export function getAllUsers(user: User | undefined, friends: readonly Friend[]):
 export const getUserAndFriendsFromCache = (): UserRow[] =>
   getAllUsers(entityCache.user.get(), isShcOwner() ? entityCache.friends.all() : []);
 
+/** @public */
 export const getUserByAccountName = (
   accountName: string,
   list: readonly UserRow[],

@@ -1,3 +1,5 @@
+// Plug-ins are handed this module whole.
+
 /** `lower` and `upper` bound the digits before the decimal point, `decimals` those behind it. */
 export interface NumberPatternOptions {
   digits?: { lower?: number; upper?: number };

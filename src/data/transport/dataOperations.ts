@@ -1,3 +1,4 @@
+// All operations are @public: the back end offers them, whether the app asks for them or not.
 import { mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import {

@@ -296,6 +296,7 @@ export const requestAccountManagement = signedInServer(
   endpoints.accountManagementEndPoint.ACCOUNT_URL,
 );
 export const requestServerAuth = serverWithOwnScheme('authServerIp');
+/** @public */
 export const requestServerRoot = serverWithOwnScheme('apiServerIp');
 
 export function requestServerResources<T = any>(method: Method, path: string, timeout?: number): Promise<T> {

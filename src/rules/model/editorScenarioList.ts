@@ -16,6 +16,7 @@ export function fillScenarios(scenarios: readonly Scenario[]): void {
   working().splice(0, Infinity, ...scenarios);
 }
 
+/** @public */
 export const clearScenarios = (): void => fillScenarios([]);
 
 export function deleteScenarioWithId(id: string): boolean {
@@ -47,6 +48,7 @@ export function addNewPredefinedScenario(
   return scenario.id;
 }
 
+/** @public */
 export const updateMetadata = (id: string, metadata: ScenarioMetadata): void =>
   getEditedScenario(id)?.setMetadata(metadata);
 
@@ -55,12 +57,13 @@ export function setEditMode(id: string, editing: boolean): void {
   if (scenario) scenario.isInEditMode = editing;
 }
 
+/** @public */
 export const getScenarioNameByRuleWithId = (ruleId: string): string | undefined =>
   working().find((scenario) => scenario.getRule(ruleId))?.name;
 
 type MappingIds = (string | undefined)[][];
 
-/** The ids of the chosen behaviours, rule by rule. */
+/** The ids of the chosen behaviours, rule by rule. @public */
 export function getMappingIds({ rules }: Scenario): Record<'trigger' | 'conditions' | 'actions', MappingIds> {
   const idsOf = (interactions: ScenarioInteraction[]) =>
     interactions.map(({ behaviour }) => behaviour?.item?.id);

@@ -11,6 +11,7 @@ export const getSupportedDevicesScenarioThenCapabilities = (): CapabilityModel[]
     ({ capabilityModel }) => capabilityModel!,
   );
 
+/** @public */
 export function getScenarioThenCapabilityByIdAndDeviceId(
   capabilityClass: string | undefined,
   deviceUid: string,

@@ -15,7 +15,7 @@ export const getTemplateInteractionFromStepById = (
   entryId: string,
 ): TemplateEntry | undefined => withId(Then, entryId) ?? withId(When, entryId);
 
-/** Looks at the first rule only. */
+/** Looks at the first rule only. @public */
 export function getTemplateInteractionByIdAndBehaviourType(
   { Rules }: ScenarioTemplate,
   entryId: string,

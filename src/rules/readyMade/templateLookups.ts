@@ -55,7 +55,7 @@ export function findBehaviour(
   return step && entriesOf(step).find(({ Id }) => Id === entryId);
 }
 
-/** -1 when no rule has the entry. */
+/** -1 when no rule has the entry. @public */
 export const getTemplateIndex = (rules: readonly TemplateRule[], entryId: string): number =>
   rules.findIndex((rule) => entriesOfRule(rule).some(({ Id }) => Id === entryId));
 
@@ -114,7 +114,7 @@ export const getTemplateBehaviourKey = (
 
 type Skeleton = Record<string, object>;
 
-/** The behaviours that the template begins with: for each rule a record with their ids. */
+/** The behaviours that the template begins with: for each rule a record with their ids. @public */
 export function getTriggersArrayFromTemplate({ Rules = [] }: ScenarioTemplate): {
   trigger: Skeleton[];
   conditions: Skeleton[];

@@ -60,6 +60,7 @@ export const createConditionDTOWithTwoParams = (
 ): ConstraintDto =>
   withTwoParams(operator, operandPart(operand), createConstantParameter(value), leftName, rightName);
 
+/** @public */
 export const createFunctionWithTwoParams = (
   type: string,
   first: unknown,

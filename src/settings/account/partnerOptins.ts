@@ -71,6 +71,7 @@ export function getPartnerText(
   return text && getReplacedText(text);
 }
 
+/** @public */
 export const getLegalText = (partner?: Partner) => getPartnerText(partner, 'legalInfo');
 export const getObjectionText = (partner?: Partner) => getPartnerText(partner, 'objectionInfo');
 export const getOptoutInfo = (partner?: Partner) => getPartnerText(partner, 'optoutInfo');

@@ -110,6 +110,7 @@ export function getSettings(device: Device | undefined, states: StateMap = {}): 
   return settings;
 }
 
+/** @public */
 export function getShcSettings(): ShcSettings {
   const device = getShc();
   return getSettings(device, device && entityCache.deviceConfigs.get(device.id));
