@@ -185,6 +185,7 @@ export const cameraSettings = {
         />
         <InputField
           labelHtml={say('CameraPassword')}
+          inputValue={deviceConfig.password ?? ''}
           isPasswordInput
           showFakePasswordPattern
           hasError={isRefused('isPasswordValid')}

@@ -33,9 +33,15 @@ export const Step = ({ text, isReady, onContinue, children }: StepFrameProps) =>
   </>
 );
 
-export const PinField = ({ length, onChange }: { length: number; onChange: (pin: string) => void }) => (
+interface PinFieldProps {
+  length: number;
+  pin: string;
+  onChange: (pin: string) => void;
+}
+export const PinField = ({ length, pin, onChange }: PinFieldProps) => (
   <InputField
     labelHtml={say('Pin')}
+    inputValue={pin}
     inputType="tel"
     maximumLength={length}
     inputControlRegExp={/^\d*$/}
@@ -52,7 +58,7 @@ export function LampPinPage({ navigateToNextPage }: StepProps) {
   };
   return (
     <Step text="LampPinText" isReady={pin.length === 4} onContinue={goOn}>
-      <PinField length={4} onChange={setPin} />
+      <PinField length={4} pin={pin} onChange={setPin} />
     </Step>
   );
 }

@@ -19,6 +19,7 @@ export function NetworkPage({ navigateToNextPage }: StepProps) {
     <Step text="NetworkText" isReady={Boolean(network && password)} onContinue={goOn}>
       <InputField
         labelHtml={say('Network')}
+        inputValue={network}
         maximumLength={32}
         ignoreLocalization
         isExact
@@ -26,6 +27,7 @@ export function NetworkPage({ navigateToNextPage }: StepProps) {
       />
       <InputField
         labelHtml={say('Password')}
+        inputValue={password}
         maximumLength={63}
         isPasswordInput
         onChange={({ value }) => setPassword(value)}
@@ -68,7 +70,7 @@ export function WifiPinPage({ navigateToNextPage }: StepProps) {
   };
   return (
     <Step text="WifiPinText" isReady={pin.length === 8} onContinue={send}>
-      <PinField length={8} onChange={setPin} />
+      <PinField length={8} pin={pin} onChange={setPin} />
       {state === 'failed' && <p role="alert">{say('WifiFailed')}</p>}
       <PendingOverlay
         showOverlay={state === 'sending'}

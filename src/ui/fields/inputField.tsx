@@ -67,7 +67,7 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
 
   override componentDidMount(): void {
     const { inputValue, isPasswordInput } = this.props;
-    if (!inputValue || typeof inputValue === 'number') {
+    if (typeof inputValue !== 'string') {
       const shown = isPasswordInput ? '' : inputValue;
       log.warn(`inputValue is ${shown} in inputField - it should be a string`);
     }

@@ -97,6 +97,16 @@ test('a refused keystroke changes nothing, also in the middle, and reports the o
   await expect.element(field()).toHaveValue('12534');
 });
 
+test.each([
+  ['', 0],
+  [undefined, 1],
+  [7, 1],
+])('the value %j is told to the log %i times', async (inputValue, times) => {
+  draw(<InputField inputValue={inputValue as string} labelHtml="Feld" />);
+  await expect.element(field()).toBeVisible();
+  expect(log.warn).toHaveBeenCalledTimes(times);
+});
+
 test('a password stays as it was typed, shown or not, and never reaches the log', async () => {
   draw(<Owned isPasswordInput inputValue={1234 as never} />);
   expect(JSON.stringify(vi.mocked(log.warn).mock.calls)).not.toContain('1234');
