@@ -22,6 +22,7 @@ import { ClassicInstallationWizard } from './classicInstallationWizard.tsx';
 import { DetectedShcDevicesStore } from './detectedShcDevicesStore.ts';
 import { FtuStore } from './ftuStore.ts';
 import { GetStartPage } from './getStartPage.tsx';
+import { PowerAndInternet } from './instructionPages.tsx';
 import { PendingRegistrationPage } from './pendingRegistrationPage.tsx';
 import { PowerAndConnected } from './powerAndConnectedPage.tsx';
 import { RegisterShc } from './registerShcPage.tsx';
@@ -37,10 +38,6 @@ vi.mock('../data/transport/accountOperations.ts', () => ({
 }));
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 vi.mock('../signIn/accountRedirects.ts', () => ({ redirectToTermsAndCondition: vi.fn() }));
-vi.mock('../signIn/environmentChecks.ts', async (load) => ({
-  ...(await load<object>()),
-  isMobile: () => true,
-}));
 vi.mock('./unitRegistration.ts', () => ({ registerShc: vi.fn(), registerVshc: vi.fn() }));
 vi.mock('../signIn/userHelpers.ts', () => ({ checkTerms: vi.fn() }));
 
@@ -202,6 +199,16 @@ test.each([
   redraw(visit(Page));
   await vi.advanceTimersByTimeAsync(11_000);
   expect(goTo.mock.calls).toEqual([[next]]);
+});
+
+test('in a browser, nobody waits for a search that only a phone can do, nor sets up a Wi-Fi', async () => {
+  vi.spyOn(platformAdapter, 'isApp', 'get').mockReturnValue(false);
+  const redraw = draw(<GetStartPage />);
+  await tap('Get started');
+  expect(goTo.mock.calls).toEqual([['/firstTimeUse/gettingStarted']]);
+  redraw(<PowerAndInternet />);
+  await tap('Continue');
+  expect(goTo).toHaveBeenLastCalledWith('/firstTimeUse/localNetwork');
 });
 
 test.each([

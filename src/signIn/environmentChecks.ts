@@ -13,6 +13,7 @@ export const isLargeScreen = (): boolean => globalThis.innerWidth > ChartTheme.c
 export const isAppInForeground = (): boolean =>
   hasStore('application') && !getStore('application').state.inBackground;
 
+/** False in a build for browsers. Its platform adapter is still to come; what the app does differently there stays. */
 export const isMobile = (): boolean => platformAdapter.isApp && platformAdapter.name !== 'Other';
 export const isAndroid = (): boolean => platformAdapter.name === 'Android';
 export const isIOS = (): boolean => platformAdapter.name === 'iOS';

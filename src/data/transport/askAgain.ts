@@ -1,13 +1,12 @@
-// Callers decide how an answer is asked for again when none comes. Here stand
-// - `untilAnswered`: for what nobody waits for, beside the open home.
+// Usually nobody has to do anything: the error handlers repeat what a page or a save sends, each code as it needs
+// (`load/errorHandlers.ts`), and while the phone has no network, the offline queue keeps it (`offlineQueue.ts`).
+// Where that is not enough, take the first of these that fits:
+// - `assure` (`data/domain/`): for an order whose answer or event may get lost. It looks at what the home has stored.
+// - `untilAnswered`: for what nobody waits for, beside the open home. A load waits only for what the home cannot be drawn
+//   without (`load/homeParts.ts`).
 // - `insist`: for what has to be done now, and by nobody later, such as at the sign-out.
 // - `askBriefly`: for what a save should know first, but can do without.
 // - `retryOnce`: for a write that is worth another try when the error handlers have given up.
-// Others stand elsewhere:
-// - The error handlers repeat what a page or a save sends, each code as it needs (`load/errorHandlers.ts`). While the phone has
-//   no network, the offline queue keeps it (`offlineQueue.ts`).
-// - `assure` is for an order whose answer or event may get lost: it looks at what the home has stored (`data/domain/`).
-// - A load waits only for what the home cannot be drawn without (`load/homeParts.ts`). The rest comes by `untilAnswered`.
 // What goes out by `askOnce` neither handlers nor queue repeat (`requestLayer.ts`): its callers do.
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';

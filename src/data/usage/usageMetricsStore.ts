@@ -20,6 +20,7 @@ export class UsageMetricsStore extends Store<UsageMetricsState> {
 
   onEnable(): void {
     if (this.state.interval) return;
+    // Nobody is asked for a rating yet. Whoever builds the question shows it here, and raises `later` for "not now".
     if (checkAppRating(entityCache.appRating.get(), this.state.usage)) {
       entityCache.appRating.set({ lastShown: new Date().toISOString() });
     }
