@@ -5,6 +5,7 @@ import type { HistoryLocation } from '../history/hashHistory.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
+import { takePlaceOf } from '../ui/pages/formerPlace.ts';
 import { scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { HomeCategoryPanel } from './homeCategoryPanel.tsx';
@@ -42,6 +43,9 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
   constructor(props: HomeCategoryAccordionProps) {
     super(props);
     this.state = { ...this.state, activeKey: rememberedCategory };
+    // A rule was just saved for the open category. Most begin one in its list of rules, far below the header.
+    if (props.activeCategory && props.activeCategory === rememberedCategory)
+      takePlaceOf(this.getFilteredBackUrl(['home']));
     this.connect('homepage', ({ categoryItems, categoryCount }) => ({ categoryItems, categoryCount }));
     this.connect('application', ({ statesLoaded, language }) => ({ statesLoaded, language }), ifChanged);
   }

@@ -326,10 +326,13 @@ test('a category stays in view when it opens while another one closes above it',
   expect(top('ClimateId')).toBeGreaterThanOrEqual(78);
 });
 
-test('whoever comes back from a device is where he was; whoever comes anew is at the top', async () => {
+test('whoever comes back from a device, or has saved a rule, is where he was; whoever comes anew is at the top', async () => {
   const names = Array.from({ length: 60 }, (_, number) => `lamp ${number}`);
   fillHome([lights], 'All', undefined, names);
   const area = () => document.querySelector('.main_page_wrapper')!;
+  await show('LightingId');
+  // Its category is open now, and nothing scrolls to it any more.
+  clearDrawing();
   await show();
   // The list grows under the finger.
   await expect
@@ -343,6 +346,10 @@ test('whoever comes back from a device is where he was; whoever comes anew is at
   const left = area().scrollTop;
   clearDrawing();
   await show(undefined, location('POP'));
+  expect(area().scrollTop).toBe(left);
+  clearDrawing();
+  NavigationHistoryCache.goThrough(['/home', '/newScenario'], true);
+  await show('LightingId', location('REPLACE'));
   expect(area().scrollTop).toBe(left);
   clearDrawing();
   await show();

@@ -1,7 +1,6 @@
 import { Component, type HTMLAttributes, Suspense, createRef } from 'react';
-import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { classes } from '../../ui/classes.ts';
-import { forgetPlace, leavePlace, returnToPlace } from '../../ui/pages/formerPlace.ts';
+import { leavePlace, returnToPlace, wayBack } from '../../ui/pages/formerPlace.ts';
 import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import { ScreenBoundary } from './screenBoundary.tsx';
 import './pageArea.css';
@@ -40,9 +39,8 @@ export class PageArea extends Component<PageAreaProps> {
 
   /** After a step back the page is scrolled to where it was left. */
   #arrive(): void {
-    const { action } = NavigationHistoryCache.getHistoryObj().location;
-    if (action === 'POP') returnToPlace(this.props.path);
-    else forgetPlace(this.props.path);
+    const { path } = this.props;
+    returnToPlace(path, wayBack(path));
   }
 
   override render() {

@@ -1,4 +1,5 @@
 import { onDeInitialize } from '../../data/deInitialisation.ts';
+import type { HistoryLocation } from '../../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { returnTo } from './scrollArea.ts';
 
@@ -7,6 +8,10 @@ const places = new Map<string, number>();
 onDeInitialize(() => places.clear());
 
 let endReturn = (): void => {};
+
+const shown = (): HistoryLocation => NavigationHistoryCache.getHistoryObj().location;
+/** The navigation that leads to where another page was left. */
+let taken: HistoryLocation | undefined;
 
 const pageArea = (): Element | null => document.querySelector('.main_page_wrapper');
 
@@ -18,20 +23,24 @@ export function leavePlace(path: string): number {
   return position;
 }
 
-export function returnToPlace(path: string, position = places.get(path)): void {
+export function returnToPlace(path: string, position: number): void {
   const area = pageArea();
-  if (!position || !area) return forgetPlace(path);
+  const forget = () => void places.delete(path);
+  if (!position || !area) return forget();
   places.set(path, position);
-  endReturn = returnTo(area, position, () => forgetPlace(path));
+  endReturn = returnTo(area, position, forget);
 }
 
-/** For a page that begins anew. */
-export function forgetPlace(path: string): void {
-  places.delete(path);
+/** For the constructor of a page that goes on where another one was left. A step back has a place of its own. */
+export function takePlaceOf(path: string): void {
+  const position = places.get(path);
+  if (shown().action === 'POP' || !position) return;
+  taken = shown();
+  places.set(taken.pathname, position);
 }
 
-/** How far down the page shown is about to scroll. A long list draws its rows up to there at once. */
-export function wayBack(): number {
-  const { pathname, action } = NavigationHistoryCache.getHistoryObj().location;
-  return action === 'POP' ? (places.get(pathname) ?? 0) : 0;
+/** How far down a page that comes is about to scroll. A long list draws its rows up to there at once. */
+export function wayBack(path = shown().pathname): number {
+  const leadsBack = shown().action === 'POP' || shown() === taken;
+  return (leadsBack && places.get(path)) || 0;
 }
