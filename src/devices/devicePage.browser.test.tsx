@@ -54,6 +54,18 @@ beforeEach(() => {
 });
 afterEach(clearDrawing);
 
+test('the empty card of a device stands at once, and does not move when its words come', async () => {
+  open('lamp');
+  const card = page.getByText('lamp').last().element().closest<HTMLElement>('.list_item')!;
+  const place = () => JSON.stringify(card.getBoundingClientRect());
+  const opacity = () => getComputedStyle(card.firstElementChild!).opacity;
+  const before = place();
+  expect([opacity(), card.matches('[inert] *')]).toEqual(['0', true]);
+  await shown();
+  await expect.poll(opacity).toBe('1');
+  expect([place(), card.matches('[inert] *')]).toEqual([before, false]);
+});
+
 test('a control opened before its states gets them, follows its device and changes it', async () => {
   open('lamp');
   await shown();

@@ -17,6 +17,7 @@ import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
 import { IconLink } from '../ui/iconLink.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
+import { wayBack } from '../ui/pages/formerPlace.ts';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
 import { ifChanged } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
@@ -34,7 +35,7 @@ interface State {
   devices: Record<string, Device>;
   /** Owners and friends may set the device up. */
   legit: boolean;
-  /** The page has had its moment to come in. */
+  /** The page has had its moment to come in. Before, it shows the empty card of the device's tile. */
   isVisible: boolean;
 }
 
@@ -54,6 +55,9 @@ function descriptionOf(device: Device): string {
 
 /** One device: what it does, how to control it, and all that belongs to it. */
 export class DevicePage extends DeviceScreen<DevicePageProps, State> {
+  /** To where it was left, further down. An empty card would only flash by. */
+  readonly #scrollsBack = wayBack() > 0;
+
   constructor(props: DevicePageProps) {
     super(props);
     this.state = { devices: {}, legit: false, isVisible: false };
@@ -84,32 +88,40 @@ export class DevicePage extends DeviceScreen<DevicePageProps, State> {
 
   /** Made anew for each device: a control must never act on the one before. */
   #content(device: Device): ReactNode {
-    const { legit } = this.state;
+    const { legit, isVisible } = this.state;
     const isState = isVariableActuator(device);
     const { supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
     const { ScenarioSummaryHide, DeviceInfoHide } = supportedDevice?.PropertiesUi ?? {};
     const isCamera = Boolean(supportedDevice?.IsCamera);
     return (
-      <div key={device.id} className="device_transition">
-        <MainContentFrame>
+      <MainContentFrame key={device.id}>
+        <div className="device_card" inert={!isVisible}>
           <DeviceListItem device={device} extendedViewTag="True" dontRedirect locationHidden={isState} />
-          <DevicePluginControl
-            device={device}
-            onStateChangeEvent={(change: StateChange) => requestStateChange(device.id, change)}
-          />
-          {isCamera && <DevicePicture deviceId={device.id} />}
-          <DeviceReportPanel deviceId={device.id} isCamera={isCamera} useUtility={isUtilityDevice(device)} />
-          {!ScenarioSummaryHide && <DeviceScenarioSummary device={device} showRecommended={legit} />}
-          <IntegratedDevicesSection deviceId={device.id} />
-          {legit && !DeviceInfoHide && !isState && (
-            <section>
-              <SectionHeaderSmall>{coreLocalise('DeviceInfo')}</SectionHeaderSmall>
-              <ListItemLink link={`/deviceInfo/${device.id}`} title={descriptionOf(device)} />
-            </section>
-          )}
-          {!isState && <PluginBrandLogo device={device} />}
-        </MainContentFrame>
-      </div>
+        </div>
+        {isVisible && (
+          <div className="device_transition">
+            <DevicePluginControl
+              device={device}
+              onStateChangeEvent={(change: StateChange) => requestStateChange(device.id, change)}
+            />
+            {isCamera && <DevicePicture deviceId={device.id} />}
+            <DeviceReportPanel
+              deviceId={device.id}
+              isCamera={isCamera}
+              useUtility={isUtilityDevice(device)}
+            />
+            {!ScenarioSummaryHide && <DeviceScenarioSummary device={device} showRecommended={legit} />}
+            <IntegratedDevicesSection deviceId={device.id} />
+            {legit && !DeviceInfoHide && !isState && (
+              <section>
+                <SectionHeaderSmall>{coreLocalise('DeviceInfo')}</SectionHeaderSmall>
+                <ListItemLink link={`/deviceInfo/${device.id}`} title={descriptionOf(device)} />
+              </section>
+            )}
+            {!isState && <PluginBrandLogo device={device} />}
+          </div>
+        )}
+      </MainContentFrame>
     );
   }
 
@@ -122,7 +134,7 @@ export class DevicePage extends DeviceScreen<DevicePageProps, State> {
         <PageHeader title={getNameOf(device)} action={settings}>
           <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />
         </PageHeader>
-        {this.state.isVisible && this.#content(device)}
+        {(this.state.isVisible || !this.#scrollsBack) && this.#content(device)}
       </>
     );
   }
