@@ -20,14 +20,13 @@ import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { SuccessTick } from '../../ui/pages/progress.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
-import { SvgIcon } from '../../ui/svgIcon.tsx';
 
 const {
   duplicateSensorCombinationError,
   POSITIVE_FEEDBACK_ERROR_PARAMETER,
   POSITIVE_FEEDBACK_TIMEOUT_PARAMETER,
-  System,
 } = staticConfig.generalStatic;
 
 /** Where the central unit has not refused it. */
@@ -116,7 +115,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
   #gotoHome = (): void => NavigationHistoryCache.giveWayTo('/home');
 
   #saved(): ReactNode {
-    const picture = <SvgIcon iconName={System.Check} />;
+    const picture = <SuccessTick />;
     const title = coreLocalise('CustomScenario_ScenarioWasSaved');
     if (!categoryOf(this.#id)) {
       return (
