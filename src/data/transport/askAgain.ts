@@ -1,6 +1,7 @@
-// Usually nobody has to do anything: the error handlers repeat what a page or a save sends, each code as it needs
-// (`load/errorHandlers.ts`), and while the phone has no network, the offline queue keeps it (`offlineQueue.ts`).
-// Where that is not enough, take the first of these that fits:
+// Usually nobody has to do anything: the error handlers send again what the back end puts off, each code as it needs
+// (`load/errorHandlers.ts`), and while the phone has no network, the offline queue keeps what fails (`offlineQueue.ts`).
+// A lost answer is another matter: the request fails, and may have been carried out all the same. Where it isn't enough to
+// tell the user so, take the first of these that fits:
 // - `assure` (`data/domain/`): for an order whose answer or event may get lost. It looks at what the home has stored.
 // - `untilAnswered`: for what nobody waits for, beside the open home. A load waits only for what the home cannot be drawn
 //   without (`load/homeParts.ts`).
