@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import type { PluginRecord } from '../../../src/records/pluginRecord.ts';
 import type { Device } from '../../../src/records/records.ts';
+import type { ReportPeriod } from '../../../src/records/reportRecords.ts';
 import { components, core, shared } from '../parts/host.ts';
 import { Kept, Opened, say } from './example.tsx';
 
@@ -32,7 +33,7 @@ const withDevice = (type: string, draw: (device: Device, capabilityId: string) =
 const day = 86_400_000;
 const today = () => Math.floor(Date.now() / day) * day;
 const last30Days = 0;
-const periods = ['1hour', '24hour', 'week'];
+const periods: ReportPeriod[] = ['1hour', '24hour', 'week'];
 
 /** Those that show something of the home. */
 export const homeBlocks = {

@@ -1,8 +1,9 @@
+import type { ReportPeriod } from '../../records/reportRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ChoiceOverlay } from '../choiceOverlay.tsx';
 
 export interface GraphReportsFilterProps {
-  filterDatelist: string[];
+  filterDatelist: ReportPeriod[];
   selectedDate: string;
   onCloseHandler: () => void;
   onFilterDateSelectedHandler: (period: string) => void;
