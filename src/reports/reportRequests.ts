@@ -6,7 +6,7 @@ import {
   getUtilityActivities,
   getUtilityDataSurvey,
 } from '../data/transport/dataOperations.ts';
-import { log } from '../log/log.ts';
+import { askOnce } from '../data/transport/requestLayer.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import type { DeviceActivity, ReportDefinition, UtilityReading } from '../records/reportRecords.ts';
 import {
@@ -15,11 +15,10 @@ import {
   getPeriodLabel,
   startOfUnit,
   toCalendarTime,
-  toWindowBound,
 } from './reportPeriods.ts';
-import { isHeld } from './reportSeries.ts';
+import { isHeld, longestTrust } from './reportSeries.ts';
 
-const { MAX_PAGE_SIZE, MAX_PAGE_SIZE_FOR_UTILITY } = staticConfig.generalStatic;
+const { MAX_PAGE_SIZE, MAX_PAGE_SIZE_FOR_UTILITY, SHORT_TIMEOUT } = staticConfig.generalStatic;
 
 /** What tells the capability from others of its type. */
 export const discriminantOf = (
@@ -59,7 +58,23 @@ export interface ReportRequest {
   typeIndex?: number;
 }
 
-/** Everything that a report shows of one window, newest first; at last what still held when it began. */
+/** Whether a curve needs what was told before its window. One that was measured may begin a little late. */
+function beginsLate(
+  records: readonly DeviceActivity[],
+  report: ReportDefinition,
+  kind: string,
+  from: number,
+  to: number,
+): boolean {
+  if (kind !== 'area' || records.length >= MAX_PAGE_SIZE) return false;
+  const isSet = isHeld(report, kind);
+  // The plug-in may add up what it gets.
+  if (!isSet && report.DataFunction) return false;
+  const first = records.at(-1);
+  return !first || dayjs.utc(first.eventTime).valueOf() - from > (isSet ? 0 : (to - from) / 50);
+}
+
+/** Everything that a report shows of one window, newest first; at last what may still have held when it began. */
 export async function loadReportRecords(
   { device, capability, report, kind, period, start, end, typeIndex }: ReportRequest,
   isWanted: () => boolean,
@@ -90,17 +105,17 @@ export async function loadReportRecords(
     const answer = await getDeviceActivities(device, type, qualifier, from, to, page, size, StateName);
     return (answer ?? []) as DeviceActivity[];
   };
-  const loadFormer = () =>
-    load(undefined, new Date(toWindowBound(start, period) - 1).toISOString(), 1, 1).catch(
-      (error: unknown) => {
-        log.debug('What held before a period is unknown', error);
-        return [];
-      },
-    );
-  const [records, former] = await Promise.all([
-    loadPages(MAX_PAGE_SIZE, (page) => load(...bounds, page, MAX_PAGE_SIZE), isWanted),
-    isHeld(report, kind) ? loadFormer() : [],
-  ]);
+  const records = await loadPages(MAX_PAGE_SIZE, (page) => load(...bounds, page, MAX_PAGE_SIZE), isWanted);
+  const [from, to] = bounds.map((bound) => Date.parse(bound)) as [number, number];
+  if (!beginsLate(records, report, kind, from, to)) return records;
+  const earliest = isHeld(report, kind) ? undefined : new Date(from - longestTrust).toISOString();
+  const lookBack = () => load(earliest, new Date(from - 1).toISOString(), 1, 1);
+  const former = await (records.length === 0
+    ? // It alone can tell that there is nothing.
+      lookBack()
+    : // The chart can do without it, and waits neither for long nor for another try.
+      askOnce(lookBack, SHORT_TIMEOUT).catch(() => []));
+  if (!isWanted()) throw canceled;
   return [...records, ...former];
 }
 

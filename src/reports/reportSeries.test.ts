@@ -86,21 +86,27 @@ test('a sum stands for its whole day, what a meter measures for its moment', () 
   expect(pointRangeOf({ ...meter, Type: [{ area: {} }] }, 'week')).toBe(1);
 });
 
-test.each<[string, Partial<ReportDefinition>, boolean, number, number[]]>([
-  ['holds until now', {}, false, 24, [6, 9, 12]],
-  ['holds to the end of a past window', {}, false, 10, [6, 9, 10]],
-  ['of a silent device may have changed', {}, true, 24, [6, 9]],
-  ['that a meter has counted is over', { DataSource: { Data: 'energy' } }, false, 24, [6, 9]],
-  ['that somebody has set holds, also before', { Type: steps }, true, 24, [7, 9, 12]],
-])('a value %s', (_, change, isSilent, end, hours) => {
+test.each<[string, Partial<ReportDefinition>, boolean, number, number[], number[]]>([
+  ['holds until now', {}, false, 24, [6, 9], [6, 9, 12]],
+  ['holds to the end of a past window', {}, false, 10, [6, 9], [6, 9, 10]],
+  ['of a silent device may have changed', {}, true, 24, [6, 9], [6, 9]],
+  ['that a meter has counted is over', { DataSource: { Data: 'energy' } }, false, 24, [6, 9], [6, 9]],
+  ['from before begins the curve', {}, false, 24, [-2, 9], [0, 9, 12]],
+  ['from before begins it while nothing is new', {}, false, 24, [-2], [0, 12]],
+  ['from before does so until the device fell silent', {}, true, 24, [-2, 9], [0, 9]],
+  ['from before a silent device tells nothing', {}, true, 24, [-2], []],
+  ['from more than a day before the next is too old', {}, false, 24, [-16, 9], [9, 12]],
+  ['from more than a day before now is too old', {}, false, 24, [-13], []],
+  ['that somebody has set holds for ever', { Type: steps }, true, 24, [-99], [0, 12]],
+])('a value %s', (_, change, isSilent, end, told, drawn) => {
   vi.useFakeTimers({ now: noon });
   onTestFinished(() => void vi.useRealTimers());
   const midnight = noon - 12 * hour;
-  const points = [6, 9].map((hours): ChartPoint => [midnight + hours * hour, 20]);
+  const points = told.map((hours): ChartPoint => [midnight + hours * hour, 20]);
   const report = { PropertyType: 'P', Type: [{ area: {} }], ...change };
-  const window = { min: midnight + (change.Type ? 7 : 0) * hour, max: midnight + end * hour };
+  const window = { min: midnight, max: midnight + end * hour };
   const held = holdValues(points, report, 'area', window, isSilent);
-  expect(held.map(([time]) => (time - midnight) / hour)).toEqual(hours);
+  expect(held.map(([time]) => (time - midnight) / hour)).toEqual(drawn);
 });
 
 const Legend = [

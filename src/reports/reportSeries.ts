@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { dayjs } from '../data/domain/time.ts';
+import { day, dayjs } from '../data/domain/time.ts';
 import {
   getReportDataWithType,
   getUnitFromLegendData,
@@ -116,9 +116,12 @@ export function getActivityDataFormatted<T extends DeviceActivity | UtilityReadi
 export const isHeld = (report: ReportDefinition | undefined, kind: string): boolean =>
   kind === 'area' && getReportDataWithType(report, kind)?.ApplySteps === 'True';
 
+/** Without any news for longer than this, a sensor may have been silent. */
+export const longestTrust = day;
+
 /**
- * Such a line begins with the window, where the value before it may still hold, and goes on to its end or the present. So
- * does that of something measured: no news means no change, unless the device has fallen silent.
+ * A curve begins with its window, where the value before it may still hold, and goes on to its end or the present: no news
+ * means no change, unless the device has fallen silent.
  */
 export function holdValues(
   points: ChartPoint[],
@@ -128,12 +131,17 @@ export function holdValues(
   isSilent: boolean,
 ): ChartPoint[] {
   const isSet = isHeld(report, kind);
-  const goesOn = isSet || (kind === 'area' && !report.DataSource && !isSilent);
-  if (!goesOn || points.length === 0) return points;
-  const held = isSet ? points.map(([time, value]): ChartPoint => [Math.max(time, min), value]) : points;
-  const [time, value] = held.at(-1)!;
+  const [first, next] = points;
+  if (!first || !(isSet || (kind === 'area' && !report.DataSource))) return points;
+  const goesOn = isSet || !isSilent;
   const end = Math.min(max, Date.now());
-  return end > time ? [...held, [end, value]] : held;
+  const news = next?.[0] ?? (goesOn ? end : Infinity);
+  const isOutdated = !isSet && first[0] < min && news - first[0] > longestTrust;
+  const held = points
+    .slice(isOutdated ? 1 : 0)
+    .map(([time, value]): ChartPoint => [Math.max(time, min), value]);
+  const last = held.at(-1);
+  return goesOn && last && end > last[0] ? [...held, [end, last[1]]] : held;
 }
 
 // Series

@@ -38,9 +38,9 @@ const chart = (
   />
 );
 const text = () => document.body.textContent;
-const answer = (dataValue: string, { start }: { start: number }) => [
-  { eventTime: new Date(start + 3_600_000).toISOString(), dataValue },
-];
+/** From the start on: nothing else is asked for. */
+const answer = (dataValue: string, { start }: { start: number }, last = start) =>
+  [last, start].map((time) => ({ eventTime: new Date(time).toISOString(), dataValue }));
 
 test('a period that cannot be loaded leaves the other one, and both can be asked for again', async () => {
   const [, yesterday] = latestPeriods('24hour');
@@ -87,11 +87,12 @@ test.each<[string, number, string, string]>([
 ])('beside a month that goes on, a curve does not tell %s', async (_, newest, first, second) => {
   vi.useFakeTimers({ now: Date.UTC(2026, 2, 20, 12), toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
+  const periods = latestPeriods('month').slice(newest, newest + 2);
   vi.mocked(getDeviceActivities)
     .mockReset()
-    .mockResolvedValueOnce([{ eventTime: `${first}T12:00:00Z`, dataValue: '11' }])
-    .mockResolvedValueOnce([{ eventTime: `${second}T12:00:00Z`, dataValue: '12' }]);
-  draw(chart(latestPeriods('month').slice(newest, newest + 2), false, 'month'));
+    .mockResolvedValueOnce(answer('11', periods[0]!, Date.parse(first)))
+    .mockResolvedValueOnce(answer('12', periods[1]!, Date.parse(second)));
+  draw(chart(periods, false, 'month'));
   await expect.poll(text).toMatch(/First period:11/);
   (page.getByRole('slider').element() as HTMLElement).focus();
   await userEvent.keyboard('{End}');
