@@ -169,7 +169,9 @@ export class ChartDrawing {
       borderColor: colour,
       // A wider line would fill what lies between so many.
       borderWidth: series.data.length > 1000 ? 1 : this.#theme.lineWidth,
-      pointRadius: this.#isDot(series) ? 3 : 0,
+      pointRadius: 0,
+      // Of its two ends only the latest, and whole also at the edge.
+      ...(this.#isDot(series) && { pointRadius: [0, 3].slice(-series.data.length), clip: 4 }),
       pointBackgroundColor: colour,
     };
   }

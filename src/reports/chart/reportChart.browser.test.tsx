@@ -135,12 +135,17 @@ test.each<[string, Record<number, number>, 'True' | undefined, RegExp]>([
   await reads('Mar 10, 2025 00:00Warmth:17.00 °C');
 });
 
-test('a value that has only just been told is seen', async () => {
-  draw(<ReportChart options={chart([0, 1].map((minutes) => [start + 12 * hour + minutes * 60_000, 20]))} />);
+test.each([
+  ['at noon', 12, 0, 2],
+  ['right after midnight', 0, 2, 0],
+])('a value that has only just been told is seen, %s', async (_, hours, left, above) => {
+  const told = start + hours * hour;
+  draw(<ReportChart options={chart([0, 1].map((minutes) => [told + minutes * 60_000, 20]))} />);
   await reads('20.00 °C');
-  const { y0 } = drawnChart().scales;
-  const above = y0!.getValueForPixel(y0!.getPixelForValue(20) - 2)!;
-  expect(pixelsAt(above, start + 12 * hour)[0]![3]).toBeGreaterThan(128);
+  const { x0, y0 } = drawnChart().scales;
+  const value = y0!.getValueForPixel(y0!.getPixelForValue(20) - above)!;
+  const time = x0!.getValueForPixel(x0!.getPixelForValue(told) - left)!;
+  expect(pixelsAt(value, time)[0]![3]).toBeGreaterThan(128);
 });
 
 test.each([
