@@ -38,7 +38,9 @@ export class ChartReading {
     const { left, right } = this.#chart.chartArea;
     const { [`x${series.xAxis}`]: xAxis, [`y${series.yAxis ?? 0}`]: yAxis } = this.#chart.scales;
     const x = xAxis!.getPixelForValue(point[0] + middleOf(series, this.#options.series));
-    return x >= left - 1 && x <= right + 1 ? { point, x, y: yAxis!.getPixelForValue(point[1]) } : undefined;
+    // From any further out of sight, an arrow key would fall back to the point that it came from.
+    if (x < left - 0.25 || x > right + 0.25) return undefined;
+    return { point, x, y: yAxis!.getPixelForValue(point[1]) };
   }
 
   /** What is drawn at a place though its own point lies out of sight. There it is read, and not at the edge. */

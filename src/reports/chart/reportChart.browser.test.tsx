@@ -1,5 +1,5 @@
 import { Chart } from 'chart.js';
-import { chunk } from 'es-toolkit';
+import { chunk, sortBy } from 'es-toolkit';
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Store } from '../../data/stores/store.ts';
@@ -116,6 +116,30 @@ async function zoomIn(times: number): Promise<void> {
   (page.getByRole('slider').element() as HTMLElement).focus();
   await userEvent.keyboard(`{+>${times}/}`);
 }
+
+test.each([
+  ['right', 1, '{End}{ArrowRight}'],
+  ['left', -1, '{Home}{ArrowLeft}'],
+] as const)(
+  'an arrow key goes on past the %s edge where points lie close together',
+  async (edge, side, keys) => {
+    const ends: ChartPoint[] = [0, 24].map((hours) => [start + hours * hour, 10]);
+    const show = draw(<ReportChart options={chart(ends)} />);
+    await zoomIn(1);
+    // The last one in sight, and one that is just out of it.
+    const close = () =>
+      [-0.2, 0.8].map((pixels, index): ChartPoint => {
+        const { chartArea, scales } = drawnChart();
+        return [scales.x0!.getValueForPixel(chartArea[edge] + side * pixels)!, 11 + index];
+      });
+    const showClose = () => show(<ReportChart options={chart(sortBy([...ends, ...close()], [0]))} />);
+    showClose();
+    // The figures of another scale may have left the chart another width.
+    showClose();
+    await userEvent.keyboard(keys);
+    await reads(/1[02].00 °C/);
+  },
+);
 
 test.each<[string, Record<number, number>, 'True' | undefined, RegExp]>([
   ['what was set', { 0: 17, 20: 6 }, 'True', /Mar 10, 2025 1\d:\d\dWarmth:17.00 °C/],
