@@ -37,6 +37,12 @@ export function pointsAround(data: readonly ChartPoint[], time: number): [before
   return [before, next];
 }
 
+/** Not over a gap, nor before the first point or after the last one. */
+export function isOnCurve(data: readonly ChartPoint[], time: number): boolean {
+  const [before, next] = pointsAround(data, time);
+  return next === before + 1 && data[before] !== undefined && data[next] !== undefined;
+}
+
 /** How high a series stands at a time, also between its points and after the last one. */
 export function heightAt({ data, type, step }: ChartSeries, time: number): number | undefined {
   const [before, next] = pointsAround(data, time).map((index) => data[index]);

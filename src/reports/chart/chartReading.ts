@@ -4,13 +4,15 @@ import type { ChartPoint } from '../../records/reportRecords.ts';
 import type { ChartSeries } from '../reportSeries.ts';
 import { columnEnd } from './chartColumns.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
-import { heightAt, middleOf, pointsAround, shiftOf } from './chartPoints.ts';
+import { heightAt, isOnCurve, middleOf, pointsAround, shiftOf } from './chartPoints.ts';
 
 export interface ChartPlace {
   /** What is read there. */
   point: ChartPoint;
   x: number;
   y: number;
+  /** Of its dot, if that lies elsewhere: where the value still holds. */
+  dotX?: number;
 }
 
 /** Pixels between events that belong together. */
@@ -52,13 +54,12 @@ export class ChartReading {
     const point = data[own];
     if (!point || this.#placeOf(series, own)) return undefined;
     const time = moment - shiftOf(series, this.#options.series);
-    const [before, next] = pointsAround(data, time);
+    const [, next] = pointsAround(data, time);
     const { max, end = max } = this.#options.xAxisOptions[xAxis]!;
     const isDrawn =
       type === 'column'
         ? time < columnEnd(point[0], data[next]?.[0] ?? end, pointRange)
-        : // Not over a gap, nor before the first point or after the last one.
-          next === before + 1 && data[before] && data[next];
+        : isOnCurve(data, time);
     if (!isDrawn) return undefined;
     const y = this.#chart.scales[`y${yAxis}`]!.getPixelForValue(heightAt(series, time)!);
     return { point: pointRange > 1 ? point : [time, point[1]], x, y };
@@ -96,8 +97,16 @@ export class ChartReading {
       const isBefore = !place || (each.step && place.x > at + 1);
       const read = isBefore ? (this.#neighbours(each, at)[0] ?? this.#drawnAt(each, at)) : place;
       const isPast = read && read.x < at - 1;
-      return isPast && !isSameAxis(each) && this.#isOver(each, at) ? undefined : read;
+      if (!read || (isPast && !isSameAxis(each) && this.#isOver(each, at))) return undefined;
+      return this.#isLevel(each, read, at) ? { ...read, dotX: at } : read;
     });
+  }
+
+  /** From the point that is read to a place beside it. */
+  #isLevel(series: ChartSeries, { point }: ChartPlace, x: number): boolean {
+    const moment = this.#chart.scales[`x${series.xAxis}`]!.getValueForPixel(x)!;
+    const time = moment - shiftOf(series, this.#options.series);
+    return isOnCurve(series.data, time) && heightAt(series, time) === point[1];
   }
 
   /** Half the width of a column, in pixels. An event has none. */

@@ -95,10 +95,8 @@ test('beside another curve, steps are read as they were then', async () => {
     />,
   );
   await reads('Target:21.00 °C');
-  const [warmth, held] = [...document.querySelectorAll('.chart_dot')].map((dot) =>
-    dot.getBoundingClientRect(),
-  );
-  expect(held!.left).toBeCloseTo(warmth!.left, 0);
+  const [warmth, held] = placesOfDots();
+  expect(held).toBeCloseTo(warmth!, 0);
   (page.getByRole('slider').element() as HTMLElement).focus();
   await userEvent.keyboard('{ArrowLeft>14/}');
   await reads(/Warmth:20.00 °C.*Target:20.00 °C/);
@@ -108,6 +106,25 @@ test('beside another curve, steps are read as they were then', async () => {
 });
 
 const drawnChart = () => Chart.getChart(document.querySelector('canvas')!)!;
+
+const placesOfDots = () =>
+  [...document.querySelectorAll('.chart_dot')].map((dot) => dot.getBoundingClientRect().left);
+
+test('beside another curve, a dot lies on the line for as long as its value holds', async () => {
+  const noise = [0, 6, 18].map((hours): ChartPoint => [start + hours * hour, hours < 18 ? 40 : 50]);
+  const series = [...chart(day()).series, getSeries('Noise', 'area', undefined, noise, 1, '°C', 0)];
+  draw(<ReportChart options={{ ...chart([]), series, seriesNames: ['Warmth', 'Noise'] }} />);
+  await reads('34.00 °C');
+  (page.getByRole('slider').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Home}{ArrowRight>2/}');
+  await reads(/02:00.*Noise:40.00 °C/);
+  const [warmth, held] = placesOfDots();
+  expect(held).toBeCloseTo(warmth!, 0);
+  await userEvent.keyboard('{ArrowRight>8/}');
+  await reads(/10:00.*Noise:40.00 °C/);
+  const [later, told] = placesOfDots();
+  expect(told).toBeLessThan(later! - 20);
+});
 
 /** Into the middle of what is shown, by half each time. */
 async function zoomIn(times: number): Promise<void> {

@@ -330,7 +330,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
                     <div
                       key={index}
                       className="chart_dot"
-                      style={{ translate: `${place.x}px ${place.y}px` }}
+                      style={{ translate: `${place.dotX ?? place.x}px ${place.y}px` }}
                     />
                   ),
               )}
