@@ -13,8 +13,8 @@ function show(name: string, place: Element = document.body): void {
   place.querySelector('button')!.addEventListener('click', () => pressed.push(name));
 }
 
-function tap(time: number, place: Element = document.body): void {
-  const event = new MouseEvent('click', { detail: 1, bubbles: true });
+function tap(time: number, place: Element = document.body, clientY = 0): void {
+  const event = new MouseEvent('click', { detail: 1, bubbles: true, clientY });
   Object.defineProperty(event, 'timeStamp', { value: time });
   place.querySelector('button')!.dispatchEvent(event);
 }
@@ -60,4 +60,32 @@ test('nor on what a panel shows as it opens; its header counts each tap', () => 
   tap(9700, body);
   tap(9800, body);
   expect(pressed).toEqual(['Shutters', 'Shutters', 'Down', 'Down']);
+});
+
+test('nor on another header that has come below the finger; one elsewhere counts', () => {
+  document.body.innerHTML = '<div><div class="panel_heading"></div></div>'.repeat(2);
+  const [household, energy] = document.querySelectorAll('.panel_heading');
+  show('Household', household);
+  show('Energy', energy);
+  tap(20_000, household, 300);
+  tap(20_200, energy, 310);
+  expect(pressed).toEqual(['Household']);
+  tap(21_000, household, 300);
+  tap(21_200, energy, 380);
+  expect(pressed).toEqual(['Household', 'Household', 'Energy']);
+});
+
+test('a finger that comes down while rows move means none of them, also if it lifts when they stand still', () => {
+  document.body.innerHTML = '<div class="moving"><div class="panel_body"></div></div>';
+  const screen = document.body.firstElementChild!;
+  const body = screen.firstElementChild!;
+  show('Unlock', body);
+  const comeDown = () => body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  comeDown();
+  screen.classList.remove('moving');
+  tap(30_000, body);
+  expect(pressed).toEqual([]);
+  comeDown();
+  tap(30_100, body);
+  expect(pressed).toEqual(['Unlock']);
 });

@@ -2,31 +2,52 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 
 /** In milliseconds. Two taps within this time were meant as one. */
 const doubleTapTime = 300;
+/** In pixels. The second one meets nearly the same spot. */
+const doubleTapDistance = 40;
 
 const history = NavigationHistoryCache.getHistoryObj();
-let lastTap: { time: number; place?: object; target?: Element; dialog?: Element | null } = {
-  time: -Infinity,
-};
+let lastTap: {
+  time: number;
+  x: number;
+  y: number;
+  place?: object;
+  target?: Element;
+  dialog?: Element | null;
+} = { time: -Infinity, x: 0, y: 0 };
+/** When the finger came down for the present tap. */
+let wasMoving = false;
+
+window.addEventListener(
+  'pointerdown',
+  ({ target }) => {
+    wasMoving = (target as Element).closest('.moving') !== null;
+  },
+  { capture: true },
+);
 
 // The second tap of a double one would press what the next page has in the same spot, such as "Save", what lay under a
-// dialog that has just closed, or what a panel brings below the finger as it opens, such as a shutter.
+// dialog that has just closed, or what comes below the finger as a panel opens or closes, such as a shutter.
 window.addEventListener(
   'click',
   (event) => {
     // A click by the keyboard or by a script.
     if (event.detail === 0) return;
-    const { timeStamp: time } = event;
+    const { timeStamp: time, clientX: x, clientY: y } = event;
     const target = event.target as Element;
     const dialog = target.closest('dialog');
     const isPageGone = history.location !== lastTap.place && lastTap.target?.isConnected === false;
     const isOtherDialog = dialog !== lastTap.dialog;
     const heading = lastTap.target?.closest('.panel_heading');
-    const isInNewPanel = heading?.parentElement!.contains(target) && !heading.contains(target);
-    if ((isPageGone || isOtherDialog || isInNewPanel) && time - lastTap.time < doubleTapTime) {
+    const isSameSpot = Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTapDistance;
+    const hasPanelMoved =
+      heading && !heading.contains(target) && (isSameSpot || heading.parentElement!.contains(target));
+    const isSecond = (isPageGone || isOtherDialog || hasPanelMoved) && time - lastTap.time < doubleTapTime;
+    // Rows that have come to rest below the finger: where it came down, something else was.
+    if (isSecond || (wasMoving && target.closest('.panel_body'))) {
       lastTap.time = time;
       event.preventDefault();
       event.stopImmediatePropagation();
-    } else lastTap = { time, place: history.location, target, dialog };
+    } else lastTap = { time, x, y, place: history.location, target, dialog };
   },
   { capture: true },
 );
