@@ -1,4 +1,5 @@
 import { createRef } from 'react';
+import { flushSync } from 'react-dom';
 import type { CategoryItem } from '../categories/homeCategoryData.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
@@ -6,8 +7,8 @@ import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
 import { takePlaceOf } from '../ui/pages/formerPlace.ts';
-import { scrollAreaOf, scrollSmoothly } from '../ui/pages/scrollArea.ts';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { CategoryMovement } from './categoryMovement.ts';
 import { HomeCategoryPanel } from './homeCategoryPanel.tsx';
 import { LongPressArea } from './longPressArea.tsx';
 import { TemperatureAnimation } from './temperatureAnimation.tsx';
@@ -27,6 +28,8 @@ interface AccordionState {
   language: string;
   /** The category that the user has chosen. */
   activeKey?: string;
+  /** Categories that are still seen to close. */
+  closing: string[];
 }
 
 /** Open again when the user comes back to the home screen. */
@@ -36,13 +39,13 @@ onDeInitialize(() => (rememberedCategory = undefined));
 /** The categories of the home, one of them open. */
 export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccordionProps, AccordionState> {
   readonly #list = createRef<HTMLDivElement>();
-  #endScrolling = (): void => {};
+  #movement?: CategoryMovement;
   /** A pause is no reason to open the category of the route once more. */
   #followed?: object;
 
   constructor(props: HomeCategoryAccordionProps) {
     super(props);
-    this.state = { ...this.state, activeKey: rememberedCategory };
+    this.state = { ...this.state, activeKey: rememberedCategory, closing: [] };
     // A rule was just saved for the open category. Most begin one in its list of rules, far below the header.
     if (props.activeCategory && props.activeCategory === rememberedCategory)
       takePlaceOf(this.getFilteredBackUrl(['home']));
@@ -55,14 +58,14 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
     this.#followRoute();
   }
 
-  override componentDidUpdate(_: HomeCategoryAccordionProps, before: AccordionState): void {
+  override componentDidUpdate(): void {
     this.#followRoute();
-    // A short page doesn't scroll, but the buttons above must look again.
-    if (before.activeKey !== this.state.activeKey) window.dispatchEvent(new Event('scroll'));
   }
 
   override componentWillUnmount(): void {
-    this.#endScrolling();
+    this.#movement?.end();
+    // The page may only rest. It must not come back with their rows.
+    if (this.state.closing.length) this.setState({ closing: [] });
     super.componentWillUnmount();
   }
 
@@ -75,37 +78,20 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
   }
 
   #select = (categoryId: string): void => {
-    const area = scrollAreaOf(this.#list.current!);
-    this.#endScrolling();
-    if (categoryId === this.state.activeKey) {
-      // So that the buttons above look again.
-      area.scrollTop += 1;
-      rememberedCategory = undefined;
-      this.setState({ activeKey: undefined });
-      return;
-    }
-    rememberedCategory = categoryId;
-    const top = () => document.getElementById(categoryId)?.getBoundingClientRect().top ?? 0;
-    const before = top();
-    this.setState({ activeKey: categoryId }, () => {
-      // While another one closes above it, it stays where the finger met it.
-      area.scrollTop += top() - before;
-      this.#scrollToOpen(area);
-    });
+    const { activeKey, closing } = this.state;
+    const next = categoryId === activeKey ? undefined : categoryId;
+    rememberedCategory = next;
+    const movement = (this.#movement ??= new CategoryMovement(this.#list.current!));
+    const isSeen = movement.begin();
+    this.setState({ activeKey: next, closing: isSeen && activeKey ? [...closing, activeKey] : closing }, () =>
+      movement.run(Boolean(next), () => flushSync(() => this.setState({ closing: [] }))),
+    );
   };
-
-  #scrollToOpen(area: Element): void {
-    // One that is hidden counts as the last.
-    const panel = this.#list.current!.querySelector<HTMLElement>('.category_panel:is(.open, :last-child)');
-    if (!panel) return;
-    const top = panel.offsetTop - Number.parseFloat(getComputedStyle(panel).scrollMarginTop);
-    this.#endScrolling = scrollSmoothly(area, top);
-  }
 
   #arrange = (): void => this.goTo('/categoriesEditpage');
 
   override render() {
-    const { categoryCount, statesLoaded } = this.state;
+    const { categoryCount, statesLoaded, closing } = this.state;
     const visible = this.state.categoryItems.filter((item) => item.visible);
     // A single category is open without having been chosen.
     const activeKey = categoryCount === 1 ? visible[0]!.category.CategoryId : this.state.activeKey;
@@ -116,16 +102,21 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
         </PluginBoundary>
         <LongPressArea except=".panel_body, .category_edit" onPress={this.#arrange}>
           <div className="home_categories" ref={this.#list}>
-            {visible.map((categoryItem) => (
-              <PluginBoundary key={categoryItem.category.CategoryId}>
-                <HomeCategoryPanel
-                  categoryItem={categoryItem}
-                  activeKey={activeKey}
-                  statesLoaded={statesLoaded}
-                  onSelect={this.#select}
-                />
-              </PluginBoundary>
-            ))}
+            {visible.map((categoryItem) => {
+              const { CategoryId } = categoryItem.category;
+              const isClosing = CategoryId !== activeKey && closing.includes(CategoryId);
+              return (
+                <PluginBoundary key={CategoryId}>
+                  <HomeCategoryPanel
+                    categoryItem={categoryItem}
+                    activeKey={isClosing ? CategoryId : activeKey}
+                    isClosing={isClosing}
+                    statesLoaded={statesLoaded}
+                    onSelect={this.#select}
+                  />
+                </PluginBoundary>
+              );
+            })}
           </div>
         </LongPressArea>
         <div className="home_foot">

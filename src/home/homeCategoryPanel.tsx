@@ -27,6 +27,8 @@ interface HomeCategoryPanelProps {
   categoryItem: CategoryItem;
   /** The open category. */
   activeKey?: string;
+  /** This one has closed, and is drawn as before until it is out of sight. */
+  isClosing: boolean;
   statesLoaded: boolean;
   onSelect: (categoryId: string) => void;
 }
@@ -186,17 +188,18 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
   }
 
   override render() {
-    const { categoryItem, activeKey, onSelect } = this.props;
+    const { categoryItem, activeKey, isClosing, onSelect } = this.props;
     const { CategoryId } = categoryItem.category;
     const active = activeKey === CategoryId;
     return (
       <Panel
         className="category_panel"
-        expanded={active}
+        expanded={active && !isClosing}
         onToggle={() => onSelect(CategoryId)}
+        isClosing={isClosing}
         header={this.#header()}
         headingLevel={2}
-        action={active && this.#editButton()}
+        action={active && !isClosing && this.#editButton()}
       >
         {/* A closed panel draws nothing: its devices would follow each state for nobody. */}
         {active && (

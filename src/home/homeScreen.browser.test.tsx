@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { deInitialize } from '../data/deInitialisation.ts';
 import { setCurrentShc } from '../data/domain/currentShc.ts';
@@ -277,13 +277,9 @@ test('the buttons give way to the devices of an open category', async () => {
   const hidden = () => document.querySelector('.home_buttons')!.classList.contains('hidden');
   await expect.poll(() => area.scrollTop).toBeGreaterThan(0);
   expect(hidden()).toBe(false);
-  // The way to the category is still under way.
-  await expect
-    .poll(() => {
-      area.scrollTop = 400;
-      return hidden();
-    })
-    .toBe(true);
+  // They look again when the category has opened.
+  area.scrollTop = 400;
+  await expect.poll(hidden).toBe(true);
 });
 
 test('an open category stands clear of the buttons and of half a tip, however high all above it is', async () => {
@@ -303,13 +299,8 @@ test('an open category stands clear of the buttons and of half a tip, however hi
     expect(tipOpacity()).toBe('0');
   }
   const area = document.querySelector('.main_page_wrapper')!;
-  // The last steps of the way to the category may still come.
-  await expect
-    .poll(() => {
-      area.scrollTop = 0;
-      return tipOpacity();
-    })
-    .toBe('1');
+  area.scrollTop = 0;
+  await expect.poll(tipOpacity).toBe('1');
 });
 
 test('a category stays in view when it opens while another one closes above it', async () => {
@@ -324,6 +315,64 @@ test('a category stays in view when it opens while another one closes above it',
   next.click();
   await new Promise(requestAnimationFrame);
   expect(top('ClimateId')).toBeGreaterThanOrEqual(78);
+});
+
+/** A movement goes on as the test lets time pass, however busy the machine is. */
+function holdPictures(): void {
+  vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame'] });
+  onTestFinished(() => void vi.useRealTimers());
+}
+
+test.each([
+  ['no-preference', false],
+  ['reduce', true],
+])(
+  'rows take no finger while they move; with the wish "%s" they can be tapped at once: %s',
+  async (value, isAtOnce) => {
+    const prefer = (...features: object[]) => (cdp() as any).send('Emulation.setEmulatedMedia', { features });
+    await prefer({ name: 'prefers-reduced-motion', value });
+    onTestFinished(() => prefer());
+    fillHome([lights, climate]);
+    await show();
+    holdPictures();
+    const takesFinger = () => {
+      const lamp = document.getElementById('lamp')!;
+      const { left, top, width, height } = lamp.getBoundingClientRect();
+      return lamp.contains(document.elementFromPoint(left + width / 2, top + height / 2));
+    };
+    (header('LightingId').element() as HTMLElement).click();
+    await expect.element(page.getByText('lamp', { exact: true })).toBeInTheDocument();
+    expect(takesFinger()).toBe(isAtOnce);
+    vi.advanceTimersByTime(480);
+    expect(takesFinger()).toBe(isAtOnce);
+    vi.advanceTimersByTime(100);
+    expect(takesFinger()).toBe(true);
+  },
+);
+
+test('a category that closes moves the page from where the finger met it, and a pause leaves nothing of it', async () => {
+  const more = { CustomDisplay: () => <p style={{ height: '900px' }} /> };
+  fillHome([category('LightingId', more), category('ClimateId', more)]);
+  const rest = drawPage(screen());
+  await expect.element(header('ClimateId')).toBeVisible();
+  holdPictures();
+  const element = header('ClimateId').element() as HTMLElement;
+  const top = () => element.getBoundingClientRect().top;
+  const body = document.querySelector<HTMLElement>('.category_panel:last-child > .panel_body')!;
+  element.click();
+  await expect.poll(() => body.hidden).toBe(false);
+  vi.advanceTimersByTime(600);
+  expect(top()).toBeCloseTo(78, 0);
+  element.click();
+  await expect.poll(() => body.inert).toBe(true);
+  expect(Math.abs(top() - 78)).toBeLessThan(2);
+  vi.advanceTimersByTime(200);
+  const onTheWay = top();
+  rest(true);
+  rest(false);
+  expect(top()).toBeGreaterThan(onTheWay);
+  expect(onTheWay).toBeGreaterThan(80);
+  await expect.poll(() => body.hidden).toBe(true);
 });
 
 test('whoever comes back from a device, or has saved a rule, is where he was; whoever comes anew is at the top', async () => {

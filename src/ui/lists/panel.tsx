@@ -13,6 +13,8 @@ export interface PanelProps {
   /** With it only the owner opens and closes the panel. */
   expanded?: boolean;
   onToggle?: (expanded: boolean) => void;
+  /** It has closed, and its body is still seen on its way out. */
+  isClosing?: boolean;
   id?: string;
   className?: string;
   children?: ReactNode;
@@ -25,6 +27,7 @@ export function Panel({
   defaultExpanded = false,
   expanded,
   onToggle,
+  isClosing = false,
   id,
   className,
   children,
@@ -56,7 +59,7 @@ export function Panel({
         </div>
       </div>
       {action}
-      <div className="panel_body" id={bodyId} hidden={!isOpen}>
+      <div className="panel_body" id={bodyId} hidden={!isOpen && !isClosing} inert={isClosing}>
         {children}
       </div>
     </div>

@@ -47,20 +47,5 @@ export function returnTo(area: Element, position: number, onEnd: () => void): ()
   return breakOff;
 }
 
-/** Moves the area to that offset; the function it returns ends the movement where it is. */
-export function scrollSmoothly(area: Element, top: number, duration = 500): () => void {
-  const from = area.scrollTop;
-  const begin = performance.now();
-  let frame = 0;
-  const move = (now: number) => {
-    const part = wantsLessMotion() ? 1 : Math.min(1, Math.max(0, now - begin) / duration);
-    const eased = part < 0.5 ? 2 * part ** 2 : 1 - 2 * (1 - part) ** 2;
-    area.scrollTop = from + (top - from) * eased;
-    if (part < 1) frame = requestAnimationFrame(move);
-  };
-  frame = requestAnimationFrame(move);
-  return () => cancelAnimationFrame(frame);
-}
-
 /** For movements made by script, which don't follow the phone's wish for less motion by themselves. */
 export const wantsLessMotion = (): boolean => matchMedia('(prefers-reduced-motion: reduce)').matches;
