@@ -152,7 +152,8 @@ test('a thermostat is found, included with its first values, and gives its room 
   expect(configuration.data.capabilities).toHaveLength(6);
   expect(included).toMatchObject({
     source: `/device/${found.id}`,
-    properties: { deviceInclusionState: 'Included' },
+    // The room's climate is silent until a thermostat tells this.
+    properties: { deviceInclusionState: 'Included', isReachable: true },
   });
   expect(first.map(({ source }) => source)).toEqual(
     configuration.data.capabilities.map(({ id }: Device) => `/capability/${id}`),

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { mapValues } from 'es-toolkit';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Capability, Device } from '../../src/records/records.ts';
 import { Refusal } from '../server/answers.ts';
@@ -37,9 +38,11 @@ export function includeDevice(home: Home, { volatile, ...device }: Device): void
   const capabilities = home.install(device);
   const installed = home.devices.get(device.id)!;
   const states = makeDeviceStates(installed);
-  const { name, value } = DeviceReadyStates.InclusionState;
-  const isAccepted = acceptsPin(device, volatile);
+  const { name } = DeviceReadyStates.InclusionState;
   home.deviceStates.set(device.id, { ...states, [name]: { value: 'InclusionPending' } });
+  // All of them: a room's climate waits for a thermostat that says it can be reached.
+  const told = mapValues(states, ({ value }) => value);
+  if (!acceptsPin(device, volatile)) told[name] = 'InclusionFailed';
 
   const climate = updateClimateControl(home, installed);
   home.configure({
@@ -48,7 +51,7 @@ export function includeDevice(home: Home, { volatile, ...device }: Device): void
   });
   home.schedule.after(600, () => {
     if (!home.devices.has(device.id)) return;
-    home.report(`/device/${device.id}`, { [name]: isAccepted ? value : 'InclusionFailed' });
+    home.report(`/device/${device.id}`, told);
     for (const capability of [...capabilities, ...climate.capabilities]) reportAll(home, capability.id);
   });
 }
