@@ -3,7 +3,7 @@ import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } fro
 import { endpoints } from '../src/config/endpoints.ts';
 import { errorCodes } from '../src/config/errorCodes.ts';
 import { generalStatic } from '../src/config/generalStatic.ts';
-import type { Device } from '../src/records/records.ts';
+import type { Device, StateMap } from '../src/records/records.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
 import { TestClient } from './testClient.ts';
 
@@ -243,17 +243,33 @@ test('a refused device is answered as if all were well, then reported', async ()
   expect((await deviceNamed('Floor lamp')).config.name).toBe('Floor lamp');
 });
 
-test('rules run: by hand, and when their event comes and their condition holds', async () => {
-  const hall = await capabilityOf('Hall light');
-  const value = async (link: string, name: string) => (await anna.get(`${link.slice(1)}/state`))[name].value;
-  home.operate('Hall light', { onState: true });
-  const night = (await anna.get('interaction')).find(({ name }: { name: string }) => name === 'Good night');
-  await act('TriggerRule', `/device/${(await anna.get('device'))[0].id}`, { ruleId: night.rules[0].id });
-  await eventually(async () => expect(await value(hall, 'onState')).toBe(false));
+test('a rule runs by hand: after "Good night" no lamp is on, and no shutter up that answers', async () => {
+  const devices: Device[] = await anna.get('device');
+  const concerned = devices.filter(({ tags }) =>
+    ['TCLightId', 'TCShutterId'].includes(String(tags?.typeCategory)),
+  );
+  const isOn = async ({ id }: Device) =>
+    (await anna.get(`device/${id}/capability/state`)).some(({ state }: { state: StateMap }) =>
+      Object.values(state).some(({ value }) => value),
+    );
+  const namesOn = async () => {
+    const on = await Promise.all(concerned.map(isOn));
+    return concerned.filter((_, index) => on[index]).map(({ config }) => config.name);
+  };
+  const full = { onState: true, dimLevel: 100, brightness: 100, shutterLevel: 100 };
+  for (const link of concerned.flatMap(({ capabilities }) => capabilities!))
+    await act('SetState', link, full);
+  await eventually(async () => expect(await namesOn()).toHaveLength(16));
 
+  const night = (await anna.get('interaction')).find(({ name }: { name: string }) => name === 'Good night');
+  await act('TriggerRule', `/device/${devices[0]!.id}`, { ruleId: night.rules[0].id });
+  await eventually(async () => expect(await namesOn()).toEqual(['Office shutter']));
+});
+
+test('a rule runs when its event comes and its condition holds', async () => {
   const climate = await capabilityOf('Kitchen');
   home.operate('Kitchen window', { isOpen: true });
-  await expect.poll(() => value(climate, 'pointTemperature')).toBe(6);
+  await expect.poll(async () => (await anna.get(`${climate.slice(1)}/state`)).pointTemperature.value).toBe(6);
 });
 
 test('a shutter runs in steps until somebody stops it', async () => {

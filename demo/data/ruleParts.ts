@@ -93,7 +93,7 @@ export function partsOf(home: Home) {
 
     act: (device: string, type: string, action: string, values: Record<string, unknown>, namespace: string) =>
       linkOf(device, type).map((target): ActionDto => ({
-        id: idOf(`action ${device} ${action} ${Object.values(values)}`),
+        id: idOf(`action ${device} ${type} ${action} ${Object.values(values)}`),
         type: action,
         target,
         namespace,

@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { InteractionDto } from '../../src/records/ruleRecords.ts';
+import type { ActionDto, InteractionDto } from '../../src/records/ruleRecords.ts';
 import { idOf } from '../home/chance.ts';
 import type { Home } from '../home/home.ts';
 import { storedTime, timeOfDay } from '../home/ruleTriggers.ts';
@@ -23,16 +23,22 @@ const off = { validFrom: '2000-01-01T12:00:00.000Z', validTo: '2000-01-01T12:00:
 export function makeRules(home: Home): InteractionDto[] {
   const parts = partsOf(home);
   const { when, custom, between, act } = parts;
-  const set = (device: string, type: string, state: string, value: unknown) =>
-    act(device, type, 'SetState', { [state]: value }, PRODUCT_TYPE.CORE);
-  /** Two lamps at once: the editor shows them as one action. */
+  const set = (devices: string | string[], type: string, state: string, value: unknown) =>
+    [devices]
+      .flat()
+      .flatMap((device) => act(device, type, 'SetState', { [state]: value }, PRODUCT_TYPE.CORE));
+  /** The editor shows them as one action. */
+  const together = (group: string, ...actions: ActionDto[]) =>
+    actions.map((action) => ({ ...action, tags: { ...tags(group), [DEVICE_BY_DEVICE_TAG]: 'false' } }));
   const dim = (group: string, level: number) =>
-    ['Dining table', 'Ceiling light'].flatMap((lamp) =>
-      set(lamp, 'DimmerActuator', 'dimLevel', level).map((action) => ({
-        ...action,
-        tags: { ...tags(group), [DEVICE_BY_DEVICE_TAG]: 'false' },
-      })),
-    );
+    together(group, ...set(['Dining table', 'Ceiling light'], 'DimmerActuator', 'dimLevel', level));
+  // The one in the office does not answer.
+  const shuttersDown = set(
+    ['Terrace shutter', 'Kitchen shutter', 'Bedroom shutter'],
+    'RollerShutterActuator',
+    'shutterLevel',
+    0,
+  );
   const whenOpen = (device: string, isOpen: boolean, group?: string) =>
     when(device, 'WindowDoorSensor', [compare('Equal', 'isOpen', isOpen)], group);
   const stored = (time: string) => storedTime(home, timeOfDay(time, 0));
@@ -54,11 +60,32 @@ export function makeRules(home: Home): InteractionDto[] {
         {
           tags: { [RunFromUiTag]: 'True' },
           actions: [
-            ...['Floor lamp', 'Hall light', 'Mirror light', 'Fairy lights'].flatMap((lamp) =>
-              set(lamp, 'SwitchActuator', 'onState', false),
+            ...together(
+              'switched off',
+              ...set(
+                ['Floor lamp', 'Hall light', 'Mirror light', 'Fairy lights'],
+                'SwitchActuator',
+                'onState',
+                false,
+              ),
             ),
-            ...['Reading lamp', 'Dining table'].flatMap((lamp) => set(lamp, 'DimmerActuator', 'dimLevel', 0)),
-            ...set('Terrace shutter', 'RollerShutterActuator', 'shutterLevel', 0),
+            ...together(
+              'dimmed',
+              ...set(
+                ['Reading lamp', 'Night light', 'Dining table', 'Ceiling light', 'Desk lamp'],
+                'DimmerActuator',
+                'dimLevel',
+                0,
+              ),
+              ...set(['Globe lamp', 'Shelf light'], 'Brightness', 'brightness', 0),
+            ),
+            ...together(
+              'both halves',
+              ...['BrightnessTop', 'BrightnessBottom'].flatMap((half) =>
+                act('Uplighter', half, 'SetState', { brightness: 0 }, 'Glow.Lumora'),
+              ),
+            ),
+            ...together('lowered', ...shuttersDown),
           ],
         },
       ],
@@ -86,9 +113,7 @@ export function makeRules(home: Home): InteractionDto[] {
       rules: [
         {
           triggers: when('Sunrise and sunset', 'SunriseSunsetSensor', [compare('Equal', 'isDay', false)]),
-          actions: ['Terrace shutter', 'Kitchen shutter', 'Bedroom shutter'].flatMap((shutter) =>
-            set(shutter, 'RollerShutterActuator', 'shutterLevel', 0),
-          ),
+          actions: shuttersDown,
         },
       ],
     },
