@@ -1,4 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
+import { idOf } from '../home/chance.ts';
 
 const { PRODUCT_TYPE, deviceUIds, deviceType } = generalStatic;
 const wenra = PRODUCT_TYPE.WENRA_DEVICES;
@@ -16,6 +17,7 @@ export const rooms = {
   garden: ['Garden', 'Garden'],
 } as const;
 export type RoomKey = keyof typeof rooms;
+export const linkOfRoom = (key: string): string => `/location/${idOf(`room ${key}`)}`;
 
 export interface DeviceEntry {
   /** The kind's UID. */

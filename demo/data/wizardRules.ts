@@ -5,6 +5,7 @@ import { idOf } from '../home/chance.ts';
 import { type Home, idOfLink } from '../home/home.ts';
 import { offsetOf } from '../home/localTime.ts';
 import { day } from '../home/timeSpans.ts';
+import { baseTemperature, type HeatingPlan, heatingPlans } from './heatingPlans.ts';
 import { compare, constant, type partsOf, type RuleSet, tags } from './ruleParts.ts';
 
 const {
@@ -18,9 +19,6 @@ const {
 } = generalStatic;
 
 type Parts = ReturnType<typeof partsOf>;
-
-/** Of the heating plans: what holds from midnight on, and between the warm times. */
-const base = 18;
 
 /** Records as the app's wizards write them. They reopen there, with the answers that they were made from. */
 export function makeWizardRules(
@@ -153,11 +151,7 @@ export function makeWizardRules(
     };
   }
 
-  function heatingPlan(
-    room: string,
-    description: string,
-    plans: Record<number, [time: string, target: number][]>,
-  ) {
+  function heatingPlan(room: string, description: string, plans: HeatingPlan) {
     const at = (startTime: string, dayOfWeek: number) =>
       custom(home.unitDevice.config.name!, 'Calendar', 'PointInTimeTrigger', {
         startTime: stored(startTime),
@@ -171,10 +165,12 @@ export function makeWizardRules(
       category: 'ClimateId',
       tags: {
         [TEMPLATE_ID]: 'HeatingRoom',
-        ...Object.fromEntries(days.map((mask) => [`${TEMPLATE_BASE_TEMPERATURE_ID}_${mask}`, String(base)])),
+        ...Object.fromEntries(
+          days.map((mask) => [`${TEMPLATE_BASE_TEMPERATURE_ID}_${mask}`, String(baseTemperature)]),
+        ),
       },
       rules: days.flatMap((mask) =>
-        [['00:00:00', base] as const, ...plans[mask]!].map(([time, target]) => ({
+        [['00:00:00', baseTemperature] as const, ...plans[mask]!].map(([time, target]) => ({
           triggers: at(time, mask),
           actions: act(room, 'RoomSetpoint', 'SetState', { pointTemperature: target }, PRODUCT_TYPE.CORE),
         })),
@@ -228,26 +224,8 @@ export function makeWizardRules(
   }
 
   return [
-    heatingPlan('Living room', 'From six on weekdays, later at the weekend.', {
-      31: [
-        ['06:00:00', 21],
-        ['08:00:00', base],
-        ['16:30:00', 21.5],
-        ['22:00:00', base],
-      ],
-      96: [
-        ['08:30:00', 21.5],
-        ['23:00:00', base],
-      ],
-    }),
-    heatingPlan('Bedroom', 'Warm for getting up and for going to bed.', {
-      127: [
-        ['06:30:00', 20],
-        ['07:30:00', base],
-        ['21:00:00', 19.5],
-        ['22:30:00', base],
-      ],
-    }),
+    heatingPlan('Living room', 'From six on weekdays, later at the weekend.', heatingPlans.living),
+    heatingPlan('Bedroom', 'Warm for getting up and for going to bed.', heatingPlans.bedroom),
     openWindow('Kitchen', 'Kitchen window'),
     ...mouldProtection(),
     livedInLook(),

@@ -1,4 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
+import { byPlan } from './heatingPlans.ts';
 import { metered } from './meters.ts';
 import { course, habit, occasions, sometimes, type SignalKind, steady } from './signals.ts';
 import { daylight, nextSunEvent } from './sun.ts';
@@ -57,7 +58,7 @@ const damp: CapabilityKind = {
 const setPoint = {
   // Now and then all the way up or down: the app knows these two as "Hi" and "Off".
   pointTemperature: sometimes([vrccSliderOptions.hiTemp, vrccSliderOptions.offTemp])(
-    habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 }),
+    byPlan(habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 })),
   ),
   operationMode: sometimes(['Manu'])(steady('Auto')),
 } satisfies Record<string, SignalKind>;

@@ -148,3 +148,18 @@ test('the heating plan changes the temperature at its times, on its days', async
   expect(await at('2026-06-06T04:01:00Z')).toBe(18);
   expect(await at('2026-06-06T06:31:00Z')).toBe(21.5);
 });
+
+test.each([
+  ['2026-12-16T06:45:00Z', 21, 18],
+  ['2026-06-05T04:45:00Z', 21, 20],
+  ['2026-06-05T19:15:00Z', 21.5, 19.5],
+  ['2026-06-06T05:45:00Z', 18, 18],
+])('at %s the rooms are as warm as their heating plans want it', (time, living, bedroom) => {
+  vi.setSystemTime(time);
+  const fresh = makeHome('lived', '1', new Schedule());
+  const targets = ['Living room', 'Radiator by the sofa', 'Bedroom'].map((name) => {
+    const [link] = fresh.deviceNamed(name).capabilities!;
+    return fresh.capabilityStates.get(link!.split('/')[2]!)!.pointTemperature!.value;
+  });
+  expect(targets).toEqual([living, living, bedroom]);
+});

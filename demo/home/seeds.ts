@@ -3,6 +3,7 @@ import {
   classicDevices,
   type DeviceEntry,
   householdDevices,
+  linkOfRoom,
   rooms,
   waitingDevices,
 } from '../data/household.ts';
@@ -12,7 +13,7 @@ import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { idOf } from './chance.ts';
 import { followSetpoints, updateClimateControl } from './climateControl.ts';
-import { Home } from './home.ts';
+import { Home, idOfLink } from './home.ts';
 import { followClockChanges } from './localTime.ts';
 import { addMembers } from './members.ts';
 import { addMessages } from './messages.ts';
@@ -76,12 +77,12 @@ function seedNamed(name: string): Seed {
 
 function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): void {
   for (const [key, [name, type]] of Object.entries(rooms)) {
-    const id = idOf(`room ${key}`);
+    const id = idOfLink(linkOfRoom(key));
     home.locations.set(id, { id, config: untyped ? { name } : { name, type }, tags: {} });
   }
   for (const [index, entry] of devices.entries()) {
     const device = makeDevice(entry, `${index} ${entry.uid}`);
-    if (entry.room) device.location = `/location/${idOf(`room ${entry.room}`)}`;
+    if (entry.room) device.location = linkOfRoom(entry.room);
     if (untyped) device.tags = tagsWithoutType(device);
     const capabilities = home.install(device);
     if (entry.unlogged) for (const { config } of capabilities) config.activityLogActive = false;
