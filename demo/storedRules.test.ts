@@ -126,7 +126,7 @@ test('a trigger gets one more device', async () => {
     ['Bedroom window', "Mia's window", 'Kitchen window'],
   ]);
   home.operate('Kitchen window', { isOpen: true });
-  await eventually(async () => expect(await stateOf('Bedroom', 'pointTemperature')).toBe(12));
+  await eventually(async () => expect(await stateOf('Bedroom', 'pointTemperature')).toBe(6));
 });
 
 /** As it stands on its page before the user has chosen anything. */

@@ -39,6 +39,15 @@ export function makeRules(home: Home): InteractionDto[] {
     'shutterLevel',
     0,
   );
+  /** As the wizard for open windows does it: a fixed temperature afterwards would overrule the heating plan. */
+  const reduce = (room: string, value: boolean) =>
+    act(
+      room,
+      'RoomSetpoint',
+      value ? 'OnWindowReduction' : 'OffWindowReduction',
+      { value },
+      PRODUCT_TYPE.WENRA_DEVICES,
+    );
   const whenOpen = (device: string, isOpen: boolean, group?: string) =>
     when(device, 'WindowDoorSensor', [compare('Equal', 'isOpen', isOpen)], group);
   const stored = (time: string) => storedTime(home, timeOfDay(time, 0));
@@ -124,11 +133,11 @@ export function makeRules(home: Home): InteractionDto[] {
       rules: [
         {
           triggers: whenOpen('Terrace door', true),
-          actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 6),
+          actions: reduce('Living room', true),
         },
         {
           triggers: whenOpen('Terrace door', false),
-          actions: set('Living room', 'RoomSetpoint', 'pointTemperature', 21),
+          actions: reduce('Living room', false),
         },
       ],
     },
@@ -141,7 +150,13 @@ export function makeRules(home: Home): InteractionDto[] {
           triggers: ['Bedroom window', "Mia's window"].flatMap((window) =>
             whenOpen(window, true, 'upstairs'),
           ),
-          actions: set('Bedroom', 'RoomSetpoint', 'pointTemperature', 12),
+          actions: reduce('Bedroom', true),
+        },
+        {
+          triggers: ['Bedroom window', "Mia's window"].flatMap((window) =>
+            whenOpen(window, false, 'upstairs again'),
+          ),
+          actions: reduce('Bedroom', false),
         },
       ],
     },

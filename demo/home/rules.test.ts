@@ -149,6 +149,21 @@ test('the heating plan changes the temperature at its times, on its days', async
   expect(await at('2026-06-06T06:31:00Z')).toBe(21.5);
 });
 
+test('after some fresh air a room is as warm as its heating plan wants it by then', async () => {
+  const targets: unknown[] = [];
+  for (const [time, isOpen] of [
+    ['2026-06-05T04:20:00Z', true],
+    ['2026-06-05T04:40:00Z', false],
+  ] as const) {
+    home.drift(Date.parse(time));
+    await vi.advanceTimersByTimeAsync(1000);
+    home.report(linkOf('Bedroom window'), { isOpen });
+    await vi.advanceTimersByTimeAsync(1000);
+    targets.push(home.capabilityStates.get(linkOf('Bedroom').split('/')[2]!)!.pointTemperature!.value);
+  }
+  expect(targets).toEqual([6, 20]);
+});
+
 test.each([
   ['2026-12-16T06:45:00Z', 21, 18],
   ['2026-06-05T04:45:00Z', 21, 20],

@@ -3,8 +3,8 @@ import { setpointOf } from './climateControl.ts';
 import { findIn, type Home, idOfLink, type ThingEvent } from './home.ts';
 
 interface Reduction {
-  /** What the room was set to before a window opened. */
-  before: unknown;
+  /** What the room is set to when the window is closed again. */
+  target: unknown;
   isEndedByRule: boolean;
 }
 
@@ -17,6 +17,8 @@ const reductionsIn = (home: Home): Map<string, Reduction> => {
   return all;
 };
 
+const minimumOf = (home: Home, id: string) => home.capabilities.get(id)?.config.minTemperature;
+
 const set = (home: Home, capabilityId: string, pointTemperature: unknown): void =>
   void home.schedule.after(300, () => home.report(`/capability/${capabilityId}`, { pointTemperature }));
 
@@ -24,10 +26,9 @@ actions.OnWindowReduction = (home, target, { value }) => {
   const all = reductionsIn(home);
   const id = setpointOf(home, target);
   const { pointTemperature } = findIn(home.capabilityStates, id, 'capability');
-  const { minTemperature } = findIn(home.capabilities, id, 'capability').config;
   // Rules for a room climate switch it on and off. Those for thermostats, as a classic unit has them, give no value.
-  if (!all.has(id)) all.set(id, { before: pointTemperature?.value, isEndedByRule: value !== undefined });
-  set(home, id, minTemperature);
+  if (!all.has(id)) all.set(id, { target: pointTemperature?.value, isEndedByRule: value !== undefined });
+  set(home, id, minimumOf(home, id));
   return {};
 };
 
@@ -35,7 +36,7 @@ actions.OffWindowReduction = (home, target) => {
   const all = reductionsIn(home);
   const id = setpointOf(home, target);
   const reduction = all.get(id);
-  if (reduction) set(home, id, reduction.before);
+  if (reduction) set(home, id, reduction.target);
   all.delete(id);
   return {};
 };
@@ -47,6 +48,12 @@ export function followWindows(home: Home): void {
   const isOpenIn = (room: string) =>
     [...home.capabilityStates].some(([id, { isOpen }]) => isOpen?.value && deviceAt(id)?.location === room);
 
+  // The heating plan goes on meanwhile.
+  home.onEvent(({ source, properties: { pointTemperature } }) => {
+    const reduction = reductionsIn(home).get(idOfLink(source));
+    if (reduction && pointTemperature !== undefined && pointTemperature !== minimumOf(home, idOfLink(source)))
+      reduction.target = pointTemperature;
+  });
   home.onEvent(({ source, properties }: ThingEvent) => {
     const room = deviceAt(source)?.location;
     if (properties.isOpen !== false || !room || isOpenIn(room)) return;
