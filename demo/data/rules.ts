@@ -32,13 +32,14 @@ export function makeRules(home: Home): InteractionDto[] {
     actions.map((action) => ({ ...action, tags: { ...tags(group), [DEVICE_BY_DEVICE_TAG]: 'false' } }));
   const dim = (group: string, level: number) =>
     together(group, ...set(['Dining table', 'Ceiling light'], 'DimmerActuator', 'dimLevel', level));
-  // The one in the office does not answer.
-  const shuttersDown = set(
-    ['Terrace shutter', 'Kitchen shutter', 'Bedroom shutter'],
-    'RollerShutterActuator',
-    'shutterLevel',
-    0,
-  );
+  /** The one in the office does not answer. */
+  const moveShutters = (level: number) =>
+    set(
+      ['Terrace shutter', 'Kitchen shutter', 'Bedroom shutter'],
+      'RollerShutterActuator',
+      'shutterLevel',
+      level,
+    );
   /** As the wizard for open windows does it: a fixed temperature afterwards would overrule the heating plan. */
   const reduce = (room: string, value: boolean) =>
     act(
@@ -94,7 +95,7 @@ export function makeRules(home: Home): InteractionDto[] {
                 act('Uplighter', half, 'SetState', { brightness: 0 }, 'Glow.Lumora'),
               ),
             ),
-            ...together('lowered', ...shuttersDown),
+            ...together('lowered', ...moveShutters(0)),
           ],
         },
       ],
@@ -116,15 +117,13 @@ export function makeRules(home: Home): InteractionDto[] {
       ],
     },
     {
-      name: 'Shutters at sunset',
-      description: 'Down when the sun goes.',
+      name: 'Shutters with the sun',
+      description: 'Down when it sets, up when it rises.',
       category: 'OutsideId',
-      rules: [
-        {
-          triggers: when('Sunrise and sunset', 'SunriseSunsetSensor', [compare('Equal', 'isDay', false)]),
-          actions: shuttersDown,
-        },
-      ],
+      rules: [false, true].map((isDay) => ({
+        triggers: when('Sunrise and sunset', 'SunriseSunsetSensor', [compare('Equal', 'isDay', isDay)]),
+        actions: moveShutters(isDay ? 100 : 0),
+      })),
     },
     {
       name: 'Terrace door open',

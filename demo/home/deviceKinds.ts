@@ -1,8 +1,8 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import { byPlan } from './heatingPlans.ts';
-import { metered } from './meters.ts';
+import { ambientLight, metered } from './meters.ts';
 import { course, habit, occasions, sometimes, type SignalKind, steady } from './signals.ts';
-import { daylight, nextSunEvent } from './sun.ts';
+import { daylight, nextSunEvent, shutterBySun } from './sun.ts';
 
 export interface CapabilityKind {
   type: string;
@@ -114,7 +114,7 @@ const openings: DeviceKind = {
     },
   ],
 };
-const motion: DeviceKind = {
+const motion = (light: number): DeviceKind => ({
   typeCategory: 'TCMotionId',
   type: 'TMotionId',
   battery: true,
@@ -128,10 +128,10 @@ const motion: DeviceKind = {
     {
       type: 'LuminanceSensor',
       senses: true,
-      states: { luminance: course({ middle: 40, daily: 70, wander: 6, min: 0 }) },
+      states: { luminance: ambientLight(light) },
     },
   ],
-};
+});
 
 const outdoorSensor: DeviceKind = {
   protocolId: 'Lan',
@@ -181,16 +181,15 @@ const deviceKinds: Record<string, DeviceKind> = {
     capabilities: [
       {
         type: 'RollerShutterActuator',
-        states: {
-          shutterLevel: habit({ perDay: 1, hours: [7, 21], minutes: 780, on: 100, off: 0 }),
-        },
+        states: { shutterLevel: () => shutterBySun },
       },
     ],
   },
   [`${wenra}.DZL.1.0`]: openings,
   [`${halvex}.BT-DZL.1.0`]: { ...openings, typeCategory: 'TCDoorId', type: 'TDoorId' },
-  [`${wenra}.DYZ.1.0`]: motion,
-  [`${wenra}.DYZE.1.0`]: motion,
+  // Indoors there is half as much light.
+  [`${wenra}.DYZ.1.0`]: motion(0.5),
+  [`${wenra}.DYZE.1.0`]: motion(1),
   [`${deviceUIds.KLN}.1.0`]: thermostat,
   [`${deviceUIds.KLN2}.1.0`]: thermostat,
   [`${deviceUIds.BT_KLN}.1.0`]: narrowThermostat,

@@ -111,6 +111,12 @@ export const metered = (series: Series): SignalKind => {
   return () => signal;
 };
 
+/** Percent, by the sun that the solar panels have. To an eye, a little light does much. */
+export const ambientLight = (share: number): SignalKind => {
+  const signal = sampled((time) => Math.round(84 * share * Math.sqrt(courses.generation(time))), quarter);
+  return () => signal;
+};
+
 /** Momentary values, newest first. */
 export function samples(series: Series, { from, to }: Span): Reading[] {
   const all: Reading[] = [];

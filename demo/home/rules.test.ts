@@ -178,3 +178,27 @@ test.each([
   });
   expect(targets).toEqual([living, living, bedroom]);
 });
+
+test('shutters and detectors follow the sun, in a home that begins and in one that goes on', async () => {
+  const look = (at: Home) => {
+    const valueOf = (name: string, index: number, state: string) => {
+      const id = at.deviceNamed(name).capabilities![index]!.split('/')[2]!;
+      return Number(at.capabilityStates.get(id)![state]!.value);
+    };
+    const [garden, hall] = ['Garden motion', 'Hall motion'].map((name) => valueOf(name, 1, 'luminance'));
+    return [valueOf('Terrace shutter', 0, 'shutterLevel'), garden! > hall!, hall! > 0];
+  };
+  for (const [time, ...expected] of [
+    ['2026-06-05T18:00:00Z', 100, true, true],
+    ['2026-06-05T21:30:00Z', 0, false, false],
+    ['2026-12-16T06:00:00Z', 0, false, false],
+    ['2026-12-16T12:00:00Z', 100, true, true],
+    ['2026-12-16T17:00:00Z', 0, false, false],
+  ] as const) {
+    vi.setSystemTime(time);
+    home.drift();
+    await vi.advanceTimersByTimeAsync(1000);
+    expect([time, ...look(home)]).toEqual([time, ...expected]);
+    expect(look(makeHome('lived', '1', new Schedule()))).toEqual(expected);
+  }
+});

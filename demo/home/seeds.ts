@@ -7,6 +7,7 @@ import {
   rooms,
   waitingDevices,
 } from '../data/household.ts';
+import { messages as messageEntries } from '../data/messages.ts';
 import { makeProducts } from '../data/products.ts';
 import { makeRules } from '../data/rules.ts';
 import { Refusal } from '../server/answers.ts';
@@ -20,6 +21,7 @@ import { addMessages } from './messages.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
 import { tagsWithoutType } from './restoring.ts';
 import { followRules } from './rules.ts';
+import { hour } from './timeSpans.ts';
 import { householdConfig, type UnitKind, unitDevice, unitKinds, unitStates } from './unitKinds.ts';
 import { followWindows } from './windowReduction.ts';
 
@@ -75,6 +77,10 @@ function seedNamed(name: string): Seed {
   return seeds[name]!;
 }
 
+/** What does not answer any more has told nothing since. */
+const hoursSilent = (name: string): number =>
+  messageEntries.find(({ type, device }) => type === 'DeviceUnreachable' && device === name)?.hoursAgo ?? 0;
+
 function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): void {
   for (const [key, [name, type]] of Object.entries(rooms)) {
     const id = idOfLink(linkOfRoom(key));
@@ -84,7 +90,7 @@ function furnish(home: Home, { devices = [], messages = 0, untyped }: Seed): voi
     const device = makeDevice(entry, `${index} ${entry.uid}`);
     if (entry.room) device.location = linkOfRoom(entry.room);
     if (untyped) device.tags = tagsWithoutType(device);
-    const capabilities = home.install(device);
+    const capabilities = home.install(device, Date.now() - hoursSilent(entry.name) * hour);
     if (entry.unlogged) for (const { config } of capabilities) config.activityLogActive = false;
     home.deviceStates.set(device.id, makeDeviceStates(device, entry.states));
     updateClimateControl(home, home.devices.get(device.id)!);

@@ -33,3 +33,5 @@ function atSunEvents(at: (time: number) => unknown): Signal {
 
 export const daylight = atSunEvents(isDay);
 export const nextSunEvent = atSunEvents(next);
+/** As the family's rule moves the shutters. */
+export const shutterBySun = atSunEvents((time) => (isDay(time) ? 100 : 0));
