@@ -3,6 +3,7 @@ import { byPlan } from './heatingPlans.ts';
 import { ambientLight, metered } from './meters.ts';
 import { course, habit, occasions, sometimes, type SignalKind, steady } from './signals.ts';
 import { daylight, nextSunEvent, shutterBySun } from './sun.ts';
+import { washing } from './washingMachine.ts';
 
 export interface CapabilityKind {
   type: string;
@@ -256,8 +257,8 @@ const deviceKinds: Record<string, DeviceKind> = {
     typeCategory: 'TCHouseholdId',
     type: 'TWashingMachineId',
     capabilities: [
-      { type: 'StateSensor', states: { state: steady('Active'), isOn: steady(true) } },
-      { type: 'TimeSensor', states: { remaining: steady(48) }, config: { reminder: false } },
+      { type: 'StateSensor', states: { state: washing('Active', 'Inactive'), isOn: washing(true, false) } },
+      { type: 'TimeSensor', states: { remaining: washing(48, 0) }, config: { reminder: false } },
     ],
   },
   [`EnergyMeter.ORX.${deviceType.Tessaril}.1.0`]: meter('TMeterId', {

@@ -23,6 +23,7 @@ import { tagsWithoutType } from './restoring.ts';
 import { followRules } from './rules.ts';
 import { hour } from './timeSpans.ts';
 import { householdConfig, type UnitKind, unitDevice, unitKinds, unitStates } from './unitKinds.ts';
+import { followWashing } from './washingMachine.ts';
 import { followWindows } from './windowReduction.ts';
 
 interface Seed {
@@ -118,6 +119,7 @@ export function makeHome(name: string, serialNumber: string, schedule: Schedule)
   followSetpoints(home);
   followRules(home);
   followWindows(home);
+  followWashing(home);
   const waiting = waitingDevices(seed.unit.type === generalStatic.SHC_CLASSIC);
   home.undiscovered.push(...waiting.map((entry, index) => makeDevice(entry, `waiting ${index}`)));
   return home;

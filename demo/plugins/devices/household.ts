@@ -27,17 +27,24 @@ export const householdDevices = () =>
         uses: typeCategories('TCHouseholdId'),
         capabilities: [],
         summary: [
-          { DisplayType: 'Text', Property: 'state', DisplayValues: { Active: 'Running', Inactive: 'Idle' } },
+          {
+            DisplayType: 'Text',
+            Property: 'state',
+            DisplayValues: { Active: 'Active', Inactive: 'Inactive' },
+          },
           { DisplayType: 'Value', Property: 'remaining', DisplayText: 'Remaining' },
         ],
         reports: [
-          wordList('StateSensor', 'state', ['Program', 'Programm'], { Active: 'Running', Inactive: 'Idle' }),
+          wordList('StateSensor', 'state', ['Program', 'Programm'], {
+            Active: 'Active',
+            Inactive: 'Inactive',
+          }),
         ],
         more: {
-          FormatValue: (property: string, minutes: number) =>
-            property === 'remaining'
-              ? `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')} h`
-              : undefined,
+          FormatValue: (property: string, minutes: number) => {
+            if (property !== 'remaining') return undefined;
+            return minutes ? `${Math.floor(minutes / 60)}:${String(minutes % 60).padStart(2, '0')} h` : '–';
+          },
           ConfigureUi: reminderSettings(saveReminder),
           // It offers nothing to rules.
           PropertiesUi: { ScenarioSummaryHide: true },
@@ -47,8 +54,8 @@ export const householdDevices = () =>
     words: {
       Remaining: ['Ready in', 'Fertig in'],
       ReminderLabel: ['Remind me of the laundry', 'An die Wäsche erinnern'],
-      Running: ['Running', 'Läuft'],
-      Idle: ['Idle', 'Aus'],
+      Active: ['Running', 'Läuft'],
+      Inactive: ['Idle', 'Aus'],
       FinishedTitle: ['The laundry is done', 'Die Wäsche ist fertig'],
       FinishedBody: ['{DeviceName} has finished.', '{DeviceName} ist fertig.'],
       Later: ['Later', 'Später'],
