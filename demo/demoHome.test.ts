@@ -375,6 +375,19 @@ test('what was measured fits what is shown now', async () => {
   expect(before).toMatchObject({ eventTime: isOpen.lastChanged, dataValue: String(isOpen.value) });
 });
 
+test('the latest entry about who is at home fits who is there now, also in working hours', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  for (const hour of [7, 10, 13, 20]) {
+    vi.setSystemTime(Date.UTC(2026, 11, 16, hour));
+    const client = await signedIn('anna.berg');
+    const [ofAnna, ofBen] = (await client.get('member')).map(({ id }: Device) => `memberpresence/${id}`);
+    const latest = async (path: string) => (await client.get(`/data/v1/${path}`))[0];
+    expect(await latest('homepresence')).toMatchObject({ somebodyAtHome: 'Yes' });
+    expect([(await latest(ofAnna)).location, (await latest(ofBen)).location]).toEqual([1, 4]);
+  }
+});
+
 test('nothing stands in the history that happened while it was not recorded', async () => {
   const [unit] = await anna.get('device');
   const window = await deviceNamed('Kitchen window');

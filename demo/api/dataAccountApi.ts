@@ -1,7 +1,8 @@
+import { dropWhile } from 'es-toolkit';
 import { endpoints } from '../../src/config/endpoints.ts';
 import { idOf } from '../home/chance.ts';
 import { findIn } from '../home/home.ts';
-import { habit } from '../home/signals.ts';
+import { type Change, habit } from '../home/signals.ts';
 import { day } from '../home/timeSpans.ts';
 import type { UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
@@ -31,9 +32,15 @@ const insightResults: Record<string, () => (object | null)[]> = {
   HeatingUse: () => [null],
 };
 
+/** Newest first. The latest is how it still is: whoever is at home has not left this morning. */
+function comingAndGoing(key: string, isAway: boolean, [from, to]: [number, number]): Change[] {
+  const changes = away(key).changes(from, Date.now()).toReversed();
+  return dropWhile(changes, ({ value }) => value !== isAway).filter(({ time }) => time <= to);
+}
+
 function homePresence({ query, home }: UserRequest) {
-  const [from, to] = timeRange(query, Math.max(Date.now() - keptFor, home.keptSince.presence));
-  const entries = away('everybody').changes(from, to).toReversed();
+  const range = timeRange(query, Math.max(Date.now() - keptFor, home.keptSince.presence));
+  const entries = comingAndGoing('everybody', home.homeState.somebodyAtHome?.value === 'No', range);
   return cutPage(
     entries.map(({ time, value }) => ({
       timestamp: new Date(time).toISOString(),
@@ -49,8 +56,9 @@ function homePresence({ query, home }: UserRequest) {
 function memberPresence({ query, params, home, world }: UserRequest) {
   const { accountName = '' } = findIn(home.members, params.member, 'member').config;
   const since = world.accounts.get(accountName)?.presenceSince ?? 0;
-  const [from, to] = timeRange(query, Math.max(Date.now() - keptFor, since));
-  const entries = away(params.member).changes(from, to).toReversed();
+  const range = timeRange(query, Math.max(Date.now() - keptFor, since));
+  const isAway = home.memberStates.get(params.member)?.memberLocation?.value !== 1;
+  const entries = comingAndGoing(params.member, isAway, range);
   return cutPage(
     entries.map(({ time, value }) => ({
       timestamp: new Date(time).toISOString(),

@@ -54,7 +54,7 @@ export function addMembers(home: Home): void {
     deviceActivityDetected: 'Yes',
     triggerEntityType: 'Member',
     triggerEntityId: ids[0],
-    triggerEntityTime: new Date(Date.now() - 2 * 3_600_000).toISOString(),
+    triggerEntityTime: new Date(Date.now() - 600_000).toISOString(),
   });
 }
 
