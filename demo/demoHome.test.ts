@@ -388,6 +388,16 @@ test('the latest entry about who is at home fits who is there now, also in worki
   }
 });
 
+test('a home that decides again who is there finds Anna', async () => {
+  const set = (name: string, value: string) =>
+    anna.send('PUT', 'homestate', { name, constant: { type: 'Constant', value } });
+  await set('somebodyAtHome', 'No');
+  await set('mode', 'Set');
+  expect((await anna.get('homestate')).somebodyAtHome.value).toBe('No');
+  await set('mode', 'Auto');
+  expect((await anna.get('homestate')).somebodyAtHome.value).toBe('Yes');
+});
+
 test('nothing stands in the history that happened while it was not recorded', async () => {
   const [unit] = await anna.get('device');
   const window = await deviceNamed('Kitchen window');

@@ -51,6 +51,10 @@ export const householdApi: Record<string, Handler<UserRequest>> = {
   [`GET ${api.HOME_STATE_PATH}`]: ({ home }) => home.homeState,
   [`PUT ${api.HOME_STATE_PATH}`]: ({ home, body }) => {
     const properties = storeItem(home.homeState, body);
+    if (properties.mode === 'Auto') {
+      const found = { name: 'somebodyAtHome', constant: home.homeState.memberAtHome };
+      Object.assign(properties, storeItem(home.homeState, found));
+    }
     home.send({ type: 'StateChanged', source: `/homes/${home.home.id}`, properties });
   },
   // Whoever has left keeps their record, and finds it again when invited once more.
