@@ -151,8 +151,8 @@ test('a template makes rules that work as they are', async () => {
   expect(saved.rules.map(({ delayTime }) => delayTime)).toEqual([0, 120]);
 
   home.time(0.003);
-  home.operate('Garden motion', { luminance: 10 });
-  home.operate('Garden motion', { motionDetectedCount: 1 });
+  home.operate('Hall motion', { luminance: 10 });
+  home.operate('Hall motion', { motionDetectedCount: 1 });
   // Each kind of lamp to its own brightness.
   await eventually(async () => expect(await stateOf('Reading lamp', 'dimLevel')).toBe(70));
   await eventually(async () => expect(await stateOf('Dining table', 'dimLevel')).toBe(40));

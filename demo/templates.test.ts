@@ -248,7 +248,7 @@ test('another kind of detector is asked for the same darkness, and the first one
   expect(valuesIn(part(scenario, 'Dark'))).toEqual([['Garden motion', 10]]);
 
   const morning = begin('GoodMorning');
-  choose(morning, 'Sun', 'Garden motion');
+  choose(morning, 'Sun', 'Hall motion');
   // Without a value it would act at every change.
   expect(part(morning, 'Sun').isValid()).toBe(false);
 });
@@ -259,22 +259,27 @@ test('a stored rule that works by day and night can be saved, and goes on doing 
     rules.length = 1;
   });
   expect(scenario.rules.map((rule) => rule.isValid())).toEqual([true]);
-  choose(scenario, 'Motion', 'Hall motion');
+  choose(scenario, 'Motion', 'Garden motion');
   // Its sentence has no place for a detector.
   expect(part(scenario, 'Dark')).toBeUndefined();
   expect(createInteractionDTO(scenario).rules.map(({ constraints }) => constraints)).toEqual([[]]);
 });
 
+test('a template begins with the detector in the right place, not with the first name', () => {
+  expect(part(begin('GoodMorning'), 'Sun').devices.map(({ label }) => label)).toEqual(['Garden motion']);
+  expect(part(begin('LightOnMotion'), 'Motion').devices.map(({ label }) => label)).toEqual(['Hall motion']);
+});
+
 test('when the detector of a stored rule is replaced, all parts get the new one at once', () => {
-  const detector = entityCache.devices.first(({ config }) => config.name === 'Garden motion')!;
+  const detector = entityCache.devices.first(({ config }) => config.name === 'Hall motion')!;
   const scenario = reopen(begin('LightOnMotion'), (record) => {
     let text = JSON.stringify(record.rules);
     for (const link of detector.capabilities!) text = text.replaceAll(link, '/capability/gone');
     record.rules = JSON.parse(text);
   });
-  choose(scenario, 'Motion', 'Hall motion');
+  choose(scenario, 'Motion', 'Garden motion');
   expect(['Motion', 'Dark', 'LastMotion'].map((id) => part(scenario, id).devices[0]?.label)).toEqual(
-    Array(3).fill('Hall motion'),
+    Array(3).fill('Garden motion'),
   );
   // The user has to see that the old condition goes.
   for (const rule of scenario.rules) rule.interactions = rule.interactions.filter(({ isLost }) => !isLost);

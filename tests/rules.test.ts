@@ -74,10 +74,10 @@ test('a template tells one story: what is chosen in one place follows in the oth
   await choose(page, 'Continue');
   await page.getByText('2 dimmable lamps go to 70 %').waitFor();
   await page.getByText('2 lamps go off').waitFor();
-  await choose(page, 'Garden motion');
-  await page.getByText('Hall motion').tap();
+  await choose(page, 'Hall motion');
+  await page.getByText('Garden motion').tap();
   await choose(page, 'Continue');
-  await page.getByText('Hall motion has seen somebody').waitFor();
+  await page.getByText('Garden motion has seen somebody').waitFor();
 
   await choose(page, 'Continue');
   await page.getByLabel('Name').tap();
@@ -85,7 +85,7 @@ test('a template tells one story: what is chosen in one place follows in the oth
   await page.keyboard.press('Enter');
   await page.keyboard.press('Enter');
   await choose(page, 'Not now');
-  await page.getByText('Hall motion sees somebody').waitFor();
+  await page.getByText('Garden motion sees somebody').waitFor();
   const saves = demo.requests().filter(({ path }) => path === '/api/v1/interaction');
   expect(saves.filter(({ method }) => method === 'POST')).toHaveLength(1);
   // The way back passes by the pages that made it.

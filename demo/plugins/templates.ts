@@ -36,11 +36,12 @@ const selfMadeWith = (behaviourId: string, Values: Record<string, unknown>) => (
   [behaviourId]: { Values, AdvancedSettings: { [behaviourId]: Values } },
 });
 
-const detectors: PlugInGroup = {
+/** One indoors or outdoors comes first, whatever the family calls it. The user may take another. */
+const detectors = (first: 'DYZ' | 'DYZE'): PlugInGroup => ({
   Filter: own('DYZ.1.0', 'DYZE.1.0'),
   Selection: 'Single',
-  AutoSelect: { Selection: 'First' },
-};
+  AutoSelect: { Selection: 'First', Types: own(`${first}.1.0`) },
+});
 const dimmers: PlugInGroup = {
   Filter: [...own('HLZ.1.0', 'ULZ2.1.0'), `${halvex}.BT-QQA.1.0`],
   AutoSelect: { TypeCategories: { TCLightId: {} } },
@@ -87,7 +88,7 @@ export const lightOnMotion = () =>
       PositionInCategory: 1,
       Image: '{resourceUrl}/light-on-motion.svg',
       RequiredPlugins: needs('MotionDetection', 'Dimming'),
-      PlugInGroups: { detectors, dimmers },
+      PlugInGroups: { detectors: detectors('DYZ'), dimmers },
       Rules: [
         {
           Description: 'LightOn',
@@ -311,7 +312,7 @@ export const goodMorning = () =>
       PlugInGroups: {
         unit,
         shutters: { Filter: own('ULK2.1.0'), AutoSelect: {} },
-        detectors,
+        detectors: detectors('DYZE'),
       },
       Rules: [
         {
