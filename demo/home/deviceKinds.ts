@@ -115,6 +115,9 @@ const openings: DeviceKind = {
     },
   ],
 };
+/** People go in and out; in between, the door is shut and locked. */
+const inAndOut = (open: boolean) => () =>
+  habit({ perDay: 4, hours: [6, 22], minutes: 1, on: open, off: !open })('front door');
 const motion = (light: number): DeviceKind => ({
   typeCategory: 'TCMotionId',
   type: 'TMotionId',
@@ -187,7 +190,12 @@ const deviceKinds: Record<string, DeviceKind> = {
     ],
   },
   [`${wenra}.DZL.1.0`]: openings,
-  [`${halvex}.BT-DZL.1.0`]: { ...openings, typeCategory: 'TCDoorId', type: 'TDoorId' },
+  [`${halvex}.BT-DZL.1.0`]: {
+    typeCategory: 'TCDoorId',
+    type: 'TDoorId',
+    battery: true,
+    capabilities: [{ type: 'WindowDoorSensor', senses: true, states: { isOpen: inAndOut(true) } }],
+  },
   // Indoors there is half as much light.
   [`${wenra}.DYZ.1.0`]: motion(0.5),
   [`${wenra}.DYZE.1.0`]: motion(1),
@@ -203,7 +211,9 @@ const deviceKinds: Record<string, DeviceKind> = {
     type: 'TLockId',
     battery: true,
     config: { isDevicePaired: true },
-    capabilities: [{ type: 'DoorLock', states: { lockState: steady(true) }, config: { hasPin: true } }],
+    capabilities: [
+      { type: 'DoorLock', senses: true, states: { lockState: inAndOut(false) }, config: { hasPin: true } },
+    ],
   },
   'DemoCamera.ORX.Camera.1.0': {
     protocolId: 'Lan',

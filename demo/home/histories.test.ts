@@ -1,9 +1,10 @@
 import { expect, test } from 'vitest';
+import { Schedule } from '../server/schedule.ts';
 import { readings } from './meters.ts';
+import { makeHome } from './seeds.ts';
 import { habit, occasions, sometimes, steady } from './signals.ts';
+import { day, hour } from './timeSpans.ts';
 
-const hour = 3_600_000;
-const day = 24 * hour;
 const midnight = Date.UTC(2025, 5, 10);
 
 test("a meter's days are those of its unit, and a window holds whole ones only", () => {
@@ -37,5 +38,18 @@ test.each([
     const next = changes[index + 1]?.time ?? time + 1;
     expect(next).toBeGreaterThan(time);
     expect(signal.at(next - 1)).toBe(value);
+  }
+});
+
+test('the front door is open for a moment only, and unlocked as long', () => {
+  const home = makeHome('lived', '1', new Schedule());
+  const [door, lock] = ['Front door', 'Front door lock'].map((name) => {
+    const id = home.deviceNamed(name).capabilities![0]!.split('/')[2]!;
+    return home.history(id, Object.keys(home.capabilityStates.get(id)!)[0]!, midnight, midnight + 7 * day);
+  });
+  expect(door!.length).toBeGreaterThan(10);
+  expect(lock).toEqual(door!.map(({ time, value }) => ({ time, value: !value })));
+  for (const [index, { time, value }] of door!.entries()) {
+    if (value) expect(door![index + 1]!.time - time).toBeLessThan(2 * 60_000);
   }
 });
