@@ -27,8 +27,8 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
   return {
     /** A fresh home; who is signed in stays so. */
     reset(seed = 'lived'): void {
-      world.fill(seed);
       schedule.clear();
+      world.fill(seed);
       faults.clear();
       Object.assign(stream, { refuse: false, stall: false, silent: false, slowClose: 0 });
       Object.assign(world.tokens, { lifetime: 3600, refuseRefresh: false });

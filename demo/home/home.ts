@@ -264,6 +264,14 @@ export class Home {
     this.#listeners.push(listener);
   }
 
+  /** Rules wait for what happens: this home begins with some windows open, and they hear of them. */
+  tellOpenWindows(): void {
+    for (const [id, { isOpen }] of this.capabilityStates) {
+      const event = { type: 'StateChanged', source: `/capability/${id}`, properties: { isOpen: true } };
+      if (isOpen?.value) for (const listener of this.#listeners) listener(event);
+    }
+  }
+
   /** Called now and then with the time that has gone by. */
   onClock(listener: (from: number, to: number) => void): void {
     this.#clocks.push(listener);

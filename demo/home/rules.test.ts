@@ -164,6 +164,14 @@ test('after some fresh air a room is as warm as its heating plan wants it by the
   expect(targets).toEqual([6, 20]);
 });
 
+test('a home that begins with an open door does not heat the garden', async () => {
+  vi.setSystemTime('2026-12-16T06:00:00Z');
+  home = makeHome('lived', '1', new Schedule());
+  expect(home.capabilityStates.get(linkOf('Terrace door').split('/')[2]!)!.isOpen!.value).toBe(true);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(home.capabilityStates.get(linkOf('Living room').split('/')[2]!)!.pointTemperature!.value).toBe(6);
+});
+
 test.each([
   ['2026-12-16T06:45:00Z', 21, 18],
   ['2026-06-05T04:45:00Z', 21, 20],

@@ -120,6 +120,7 @@ export function makeHome(name: string, serialNumber: string, schedule: Schedule)
   followRules(home);
   followWindows(home);
   followWashing(home);
+  home.tellOpenWindows();
   const waiting = waitingDevices(seed.unit.type === generalStatic.SHC_CLASSIC);
   home.undiscovered.push(...waiting.map((entry, index) => makeDevice(entry, `waiting ${index}`)));
   return home;
