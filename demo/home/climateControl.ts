@@ -73,7 +73,7 @@ function installControl(home: Home, uid: string, { id }: Device, location: strin
   const name = home.locations.get(room)?.config.name ?? '';
   // Not by the device alone: its former room may keep the control that came with it.
   const control = { ...makeDevice({ uid, name }, `climate ${room} ${id}`), location };
-  home.install(control);
+  home.install(control, Date.now(), id);
   home.deviceStates.set(control.id, makeDeviceStates(control));
   return home.devices.get(control.id)!;
 }

@@ -124,13 +124,16 @@ export class Home {
     return unit;
   }
 
-  /** Adds a device with its capabilities and their present states; raises nothing. */
-  install(device: Device, now = Date.now()): Capability[] {
+  /**
+   * Adds a device with its capabilities and their present states; raises nothing. The climate control of a room measures
+   * what one of its thermostats does.
+   */
+  install(device: Device, now = Date.now(), measuring = device.id): Capability[] {
     const kind = kindOf(uidOf(device));
     const isPresence = device.tags?.[internalStateId] === internalStates.homeAway;
     const capabilities = (kind?.capabilities ?? []).map((capability, index): Capability => {
       const id = idOfLink(device.capabilities?.[index] ?? '') || `${device.id.slice(0, -2)}c${index}`;
-      const owner = (capability.isCommon && device.location) || `${device.id}/${index}`;
+      const owner = (capability.isCommon && device.location) || `${measuring}/${index}`;
       const states: StateMap = {};
       for (const [name, makeSignal] of Object.entries(capability.states)) {
         // Whoever sets up a home is in it.
