@@ -1,6 +1,7 @@
 import { crc32, deflateSync } from 'node:zlib';
 import { chance } from './chance.ts';
 import { sunTimes } from './sun.ts';
+import { day as oneDay, homeOffset, hour } from './timeSpans.ts';
 
 type Colour = [red: number, green: number, blue: number];
 
@@ -47,14 +48,21 @@ function light(time: number): number {
   return Math.min(1, Math.max(0, share + 0.5));
 }
 
+/** When the family has its lamps on. */
+function isEvening(time: number): boolean {
+  const clock = (time + homeOffset) % oneDay;
+  return clock >= 17 * hour && clock < 23 * hour;
+}
+
 interface View {
   /** A house, else a garden. */
   isHouse: boolean;
+  isLit: boolean;
   hills: number;
   brightness: number;
 }
 
-function colourAt(x: number, y: number, { isHouse, hills, brightness }: View): Colour {
+function colourAt(x: number, y: number, { isHouse, isLit, hills, brightness }: View): Colour {
   const tone = (name: keyof typeof night) => mix(night[name], day[name], brightness);
   const hill = 0.52 + 0.05 * Math.sin(x * 5 + hills);
   const gable = (y - 0.1) * 1.7;
@@ -63,7 +71,8 @@ function colourAt(x: number, y: number, { isHouse, hills, brightness }: View): C
     const inDoor = x > 0.47 && x < 0.58 && y > 0.5;
     if (inDoor) return mix([92, 52, 30], [150, 88, 52], brightness);
     const inWindow = Math.abs(x - 0.38) < 0.045 || Math.abs(x - 0.665) < 0.045;
-    if (inWindow && y > 0.4 && y < 0.56) return mix([250, 196, 96], [126, 158, 178], brightness);
+    if (inWindow && y > 0.4 && y < 0.56)
+      return mix(isLit ? [250, 196, 96] : [28, 34, 48], [126, 158, 178], brightness);
     return tone('wall');
   }
   if (!isHouse && Math.hypot((x - 0.68) * 1.7, y - 0.4) < 0.2)
@@ -88,7 +97,7 @@ function chunk(type: string, data: Buffer): Buffer {
 export function drawPicture(camera: string, isHouse: boolean, time: number, caption: string, width: number) {
   const height = Math.round((width * 9) / 16);
   const dot = Math.max(1, Math.round(width / 160));
-  const view = { isHouse, hills: chance(camera) * 6, brightness: light(time) };
+  const view = { isHouse, isLit: isEvening(time), hills: chance(camera) * 6, brightness: light(time) };
   const rows = Buffer.alloc(height * (width * 3 + 1));
   const isInk = (x: number, y: number) => {
     const column = Math.floor(x / dot) - edge;
