@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { generalStatic } from '../src/config/generalStatic.ts';
 import { setCurrentShc } from '../src/data/domain/currentShc.ts';
 import { getShc } from '../src/data/domain/shcDeviceHelpers.ts';
@@ -277,6 +277,9 @@ test.each<[string, () => TemplateViewModel, string]>([
 });
 
 test('the days of a vacation are those at home, wherever the phone is', () => {
+  // A vacation that is over gets other days.
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.parse('2026-12-01T12:00Z') });
+  onTestFinished(() => void vi.useRealTimers());
   const unit = getShc()!;
   for (const [timeZone, firstDay, lastDay, first, last] of [
     ['Pacific/Honolulu', '2026-12-25', '2027-01-07', '2026-12-25T10:00:00.000Z', '2027-01-08T09:59:59.999Z'],

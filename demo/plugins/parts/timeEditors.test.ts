@@ -1,6 +1,6 @@
 import { createElement } from 'react';
 import { renderToString } from 'react-dom/server';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { toShcTime } from '../../../src/data/domain/shcTimeHelpers.ts';
 import { dayjs } from '../../../src/data/domain/time.ts';
 import { standIn } from '../../../src/data/domain/timeZoneFixture.ts';
@@ -9,6 +9,7 @@ vi.mock('../../../src/data/storage/localDatabase.ts');
 
 test('a rule for certain days begins and ends with the days of the home', async () => {
   vi.useFakeTimers({ now: Date.parse('2026-03-20T23:30:00Z') });
+  onTestFinished(() => void vi.useRealTimers());
   standIn('Europe/Berlin', 60);
   const pickers: any[] = [];
   const DatePicker = (props: object) => void pickers.push(props);
@@ -20,7 +21,6 @@ test('a rule for certain days begins and ends with the days of the home', async 
   const onStateChangeEvent = vi.fn();
   const props = { onStateChangeEvent, pageIsValidEvent: () => {} } as never;
   renderToString(createElement(TimespanEditor, props));
-  vi.useRealTimers();
   expect(pickers.map(({ selected }) => selected)).toEqual(['2026-03-21', '2026-03-28']);
   // In the night to that day, the clock at home is changed.
   for (const { onChange } of pickers) onChange({ value: dayjs('2026-03-29') });
