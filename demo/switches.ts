@@ -27,6 +27,7 @@ export function makeSwitches({ world, stream, faults, log, schedule }: Parts) {
   return {
     /** A fresh home; who is signed in stays so. */
     reset(seed = 'lived'): void {
+      // First: the fresh home has plans of its own.
       schedule.clear();
       world.fill(seed);
       faults.clear();

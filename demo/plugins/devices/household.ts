@@ -5,6 +5,8 @@ import { wordList } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 
 const product = 'DemoHousehold.ORX';
+/** The home screen takes the state itself for the tag. */
+const programTags = { Active: 'Active', Inactive: 'Inactive' };
 
 async function saveReminder(deviceId: string, reminder: boolean): Promise<void> {
   const timer = shared.sharedCapabilities().getCapabilityByDeviceIdAndCapabilityType(deviceId, 'TimeSensor');
@@ -27,19 +29,10 @@ export const householdDevices = () =>
         uses: typeCategories('TCHouseholdId'),
         capabilities: [],
         summary: [
-          {
-            DisplayType: 'Text',
-            Property: 'state',
-            DisplayValues: { Active: 'Active', Inactive: 'Inactive' },
-          },
+          { DisplayType: 'Text', Property: 'state', DisplayValues: programTags },
           { DisplayType: 'Value', Property: 'remaining', DisplayText: 'Remaining' },
         ],
-        reports: [
-          wordList('StateSensor', 'state', ['Program', 'Programm'], {
-            Active: 'Active',
-            Inactive: 'Inactive',
-          }),
-        ],
+        reports: [wordList('StateSensor', 'state', ['Program', 'Programm'], programTags)],
         more: {
           FormatValue: (property: string, minutes: number) => {
             if (property !== 'remaining') return undefined;
