@@ -35,7 +35,7 @@ test.each<[string, string | undefined, Partial<ReportDefinition>, string, (strin
   ['of what somebody has set', '2025-03-09T23:20:00', { Type }, 'area', [midnight, undefined]],
   ['set at midnight', midnight, { Type }, 'area', [midnight]],
   ['of events', undefined, {}, 'event', [midnight]],
-])('a day %s asks from %s', async (_, first, report, kind, starts) => {
+])('a day %s asks for what its curve needs', async (_, first, report, kind, starts) => {
   const former = at('2025-03-09T20:00:00');
   activities.mockResolvedValueOnce(first ? [at(first)] : []).mockResolvedValueOnce([former]);
   const records = await load(report, kind);
