@@ -6,6 +6,8 @@ import chromium, { inflate, setupLambdaEnvironment } from '@sparticuz/chromium';
 const modules = resolve(import.meta.dirname, '../node_modules');
 const home = join(modules, '.cache/chromium');
 
+let unpacking: Promise<void> | undefined;
+
 /** The package unpacks into the temporary folder, which may hold another project's version. */
 async function unpack(): Promise<void> {
   mkdirSync(dirname(home), { recursive: true });
@@ -50,7 +52,7 @@ export async function installedBrowser(): Promise<string | undefined> {
     return named;
   }
   if (process.platform !== 'linux' || process.arch !== 'x64') return undefined;
-  if (!existsSync(home)) await unpack();
+  if (!existsSync(home)) await (unpacking ??= unpack());
   if (existsSync(join(home, 'al2023'))) setupLambdaEnvironment(join(home, 'al2023/lib'));
   process.env.FONTCONFIG_PATH ??= join(home, 'fonts');
   return join(home, 'chromium');

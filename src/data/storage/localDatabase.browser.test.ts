@@ -121,9 +121,10 @@ test('a database that does not open holds nobody up for long, and serves as soon
   const limit = vi.spyOn(staticConfig.generalStatic, 'SHORT_TIMEOUT', 'get' as never);
   limit.mockReturnValue(50 as never);
   const open = indexedDB.open.bind(indexedDB);
+  let request: IDBOpenDBRequest;
   let wake = () => {};
   vi.spyOn(IDBFactory.prototype, 'open').mockImplementation((...how) => {
-    const request = open(...how);
+    request = open(...how);
     const listen = request.addEventListener.bind(request);
     request.addEventListener = (...what: Parameters<typeof listen>) => {
       const [type, listener] = what;
@@ -137,6 +138,8 @@ test('a database that does not open holds nobody up for long, and serves as soon
   // One after the other they would take ten seconds.
   expect(Date.now() - start).toBeLessThan(5000);
   limit.mockRestore();
+  // A busy machine may take longer than the limit to open it.
+  await expect.poll(() => request.readyState).toBe('done');
   wake();
   await expect.poll(() => LocalDatabase.set('home', 'new', false, account)).toBe(true);
   expect(await LocalDatabase.get('home', account)).toBe('new');
