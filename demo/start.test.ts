@@ -1,6 +1,8 @@
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
+import { once } from 'node:events';
 import { createServer } from 'node:net';
-import { afterAll, expect, test } from 'vitest';
+import { networkInterfaces } from 'node:os';
+import { afterAll, expect, onTestFinished, test } from 'vitest';
 
 const taken = createServer();
 await new Promise<void>((resolve) => taken.listen(0, '127.0.0.1', resolve));
@@ -22,4 +24,15 @@ test.each([
   expect(stderr).toContain(message);
   expect(stderr).not.toContain('    at ');
   expect(status).toBe(1);
+});
+
+const addresses = Object.values(networkInterfaces()).flat();
+const hasNetwork = addresses.some((address) => address?.family === 'IPv4' && !address.internal);
+
+test.runIf(hasNetwork)('a phone that is let in finds the home at the address that is told', async () => {
+  const start = spawn(process.execPath, ['demo/start.ts', '--port', '0', '--host', '0.0.0.0']);
+  onTestFinished(() => void start.kill());
+  const [text] = await once(start.stdout, 'data');
+  const address = /From a phone: +(\S+)/.exec(String(text))?.[1];
+  expect((await fetch(address!)).status).toBe(200);
 });

@@ -1,3 +1,4 @@
+import { networkInterfaces } from 'node:os';
 import { fail, readOptions } from '../tools/commandLine.ts';
 
 const usage = `npm start -- [options]
@@ -43,13 +44,23 @@ const port = Number(portText);
 if (!Number.isInteger(port) || port < 0 || port > 65_535)
   fail(`--port must be a number up to 65535, not "${portText}".`);
 
+/** A phone knows this computer by its addresses in the local network only. */
+function forPhones(origin: string): string {
+  if (!['0.0.0.0', '::'].includes(options.host ?? '')) return '';
+  const origins = Object.values(networkInterfaces())
+    .flatMap((addresses) => addresses ?? [])
+    .filter(({ family, internal }) => family === 'IPv4' && !internal)
+    .map(({ address }) => origin.replace('localhost', address));
+  return origins.length > 0 ? `\n  From a phone:  ${origins.join(' or ')}` : '';
+}
+
 // Loaded late, so that a wrong option is answered at once.
 const { startDemoHome } = await import('./demoHome.ts');
 try {
   const home = await startDemoHome({ ...options, port });
   console.log(
     `
-  Your demo home:  ${home.origin}
+  Your demo home:  ${home.origin}${forPhones(home.origin)}
   Sign in as Anna, Ben, Clara or Noah. Stop with Ctrl+C.
   Let something happen:  ${home.origin}/pages/events
 `,
