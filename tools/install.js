@@ -1,6 +1,6 @@
 // Runs before every script, on whatever Node is there: installs the packages when the lock file changed, and with them
 // the Node that the project runs on.
-import { spawnSync } from 'node:child_process';
+import { spawn, spawnSync } from 'node:child_process';
 import { createHash } from 'node:crypto';
 import { existsSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { delimiter, dirname, resolve } from 'node:path';
@@ -11,37 +11,61 @@ const isOld = Number(process.versions.node.split('.')[0]) < 24;
 const link = `node_modules/.bin/node${isWindows ? '.cmd' : ''}`;
 const stampFile = 'node_modules/.installed';
 const wanted = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex');
-const installed = existsSync(stampFile) ? readFileSync(stampFile, 'utf8') : '';
+const stamp = existsSync(stampFile) ? readFileSync(stampFile, 'utf8') : '';
+const { dependencies, devDependencies, optionalDependencies } = JSON.parse(
+  readFileSync('package.json', 'utf8'),
+);
+const isInstalled =
+  stamp === wanted &&
+  // npm may have taken packages away since.
+  Object.keys({ ...dependencies, ...devDependencies }).every((name) => existsSync(`node_modules/${name}`));
 
 function fail(message) {
   console.error(message);
   process.exit(1);
 }
 
-function npm(...words) {
+async function npm(...words) {
   const script = process.env.npm_execpath ?? '';
   const [command, ...rest] = script.endsWith('npm-cli.js') ? ['node', script, ...words] : ['npm', ...words];
   const shell = isWindows && command === 'npm';
   // NODE_ENV=production, as set in many containers, would leave out most packages.
   const options = ['--include=dev', '--include=optional', '--loglevel=error'];
-  const { status } = spawnSync(command, [...rest, ...options], { stdio: 'inherit', shell });
+  const child = spawn(command, [...rest, ...options], { stdio: 'inherit', shell });
+  // npm doesn't end at Ctrl+C: it goes on for a while, then puts back what was there. For `ci` that is nothing: it removes
+  // all packages, also those that the next start has installed meanwhile.
+  const stop = (signal) => {
+    if (words[0] === 'ci') child.kill('SIGKILL');
+    child.once('exit', () => process.kill(process.pid, signal));
+  };
+  const signals = ['SIGINT', 'SIGTERM', 'SIGHUP'];
+  for (const signal of signals) process.once(signal, stop);
+  const status = await new Promise((done) => child.once('exit', done).once('error', done));
+  for (const signal of signals) process.off(signal, stop);
   if (status !== 0) fail('The packages could not be installed; see the lines above.');
+}
+
+/** Up to version 10 npm takes the link away together with the packages for other machines, whenever it installs. */
+async function installMissing() {
+  // Without its link, `install` would replace the very Node that it runs on.
+  if (!existsSync(link)) await npm('rebuild');
+  await npm('install', '--no-save');
+  if (!existsSync(link)) await npm('rebuild');
 }
 
 /** Each kind of machine has a package of its own, and npm takes the one that fits. */
 function findOwnNode() {
-  const { optionalDependencies } = JSON.parse(readFileSync('package.json', 'utf8'));
   return Object.keys(optionalDependencies)
     .map((name) => resolve('node_modules', name, 'bin', isWindows ? 'node.exe' : 'node'))
     .find((file) => existsSync(file));
 }
 
-if (installed !== wanted || (findOwnNode() && !existsSync(link))) {
+if (!isInstalled || (findOwnNode() && !existsSync(link))) {
   console.log('Installing packages …');
-  if (installed !== wanted) {
+  if (!isInstalled) {
     // `ci` begins by removing all packages, and Windows removes no running program, such as this Node.
-    if (isWindows && installed) npm('install', '--no-save');
-    else npm('ci');
+    if (isWindows && (stamp || existsSync(link))) await installMissing();
+    else await npm('ci');
   }
   const own = findOwnNode();
   if (own && spawnSync(own, ['--version']).status !== 0) {
@@ -49,13 +73,9 @@ if (installed !== wanted || (findOwnNode() && !existsSync(link))) {
     rmSync(own);
     if (!isOld) symlinkSync(process.execPath, own);
   } else if (own && (isOld || !existsSync(link))) {
-    // Up to version 10 npm takes the link away together with the packages for other machines, whenever it installs. And
-    // an old Node leaves out packages that are too new for it.
+    // An old Node leaves out packages that are too new for it.
     process.env.PATH = dirname(own) + delimiter + process.env.PATH;
-    // Without its link, `install` would replace the very Node that it runs on.
-    npm('rebuild');
-    npm('install', '--no-save');
-    npm('rebuild');
+    await installMissing();
   }
 }
 
@@ -65,4 +85,4 @@ if (isOld && !existsSync(link)) {
   );
 }
 // Not before: whoever has to take a newer Node also needs the packages that the old one left out.
-if (installed !== wanted) writeFileSync(stampFile, wanted);
+if (!isInstalled) writeFileSync(stampFile, wanted);
