@@ -63,8 +63,10 @@ function findOwnNode() {
 if (!isInstalled || (findOwnNode() && !existsSync(link))) {
   console.log('Installing packages …');
   if (!isInstalled) {
-    // `ci` begins by removing all packages, and Windows removes no running program, such as this Node.
-    if (isWindows && (stamp || existsSync(link))) await installMissing();
+    // `ci` begins by removing all packages. After `npm run add` they are there, and Windows removes no running program,
+    // such as this Node.
+    const keepsPackages = isWindows || process.argv.includes('--added');
+    if (keepsPackages && (stamp || existsSync(link))) await installMissing();
     else await npm('ci');
   }
   const own = findOwnNode();
