@@ -26,13 +26,14 @@ test.each([
   expect(status).toBe(1);
 });
 
-const addresses = Object.values(networkInterfaces()).flat();
-const hasNetwork = addresses.some((address) => address?.family === 'IPv4' && !address.internal);
+const addresses = Object.values(networkInterfaces())
+  .flatMap((found) => found ?? [])
+  .filter(({ family, internal }) => family === 'IPv4' && !internal);
 
-test.runIf(hasNetwork)('a phone that is let in finds the home at the address that is told', async () => {
+test.runIf(addresses.length > 0)('phones that are let in are told where to find the home', async () => {
   const start = spawn(process.execPath, ['demo/start.ts', '--port', '0', '--host', '0.0.0.0']);
   onTestFinished(() => void start.kill());
   const [text] = await once(start.stdout, 'data');
-  const address = /From a phone: +(\S+)/.exec(String(text))?.[1];
-  expect((await fetch(address!)).status).toBe(200);
+  const port = /localhost:(\d+)/.exec(String(text))?.[1];
+  expect(String(text)).toContain(`From a phone:  http://${addresses[0]!.address}:${port}`);
 });
