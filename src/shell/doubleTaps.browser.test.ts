@@ -76,7 +76,7 @@ test('nor on another header that has come below the finger; one elsewhere counts
 });
 
 test('a finger that comes down while rows move means none of them, also if it lifts when they stand still', () => {
-  document.body.innerHTML = '<div class="moving"><div class="panel_body"></div></div>';
+  document.body.innerHTML = '<div class="home_screen moving"><div class="panel_body"></div></div>';
   const screen = document.body.firstElementChild!;
   const body = screen.firstElementChild!;
   show('Unlock', body);
@@ -85,6 +85,8 @@ test('a finger that comes down while rows move means none of them, also if it li
   screen.classList.remove('moving');
   tap(30_000, body);
   expect(pressed).toEqual([]);
+  // A plug-in's own mark, for a shutter on its way.
+  body.classList.add('moving');
   comeDown();
   tap(30_100, body);
   expect(pressed).toEqual(['Unlock']);

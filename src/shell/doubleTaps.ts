@@ -20,7 +20,7 @@ let wasMoving = false;
 window.addEventListener(
   'pointerdown',
   ({ target }) => {
-    wasMoving = (target as Element).closest('.moving') !== null;
+    wasMoving = (target as Element).closest('.home_screen.moving') !== null;
   },
   { capture: true },
 );
