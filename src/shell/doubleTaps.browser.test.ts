@@ -75,12 +75,22 @@ test('nor on another header that has come below the finger; one elsewhere counts
   expect(pressed).toEqual(['Household', 'Household', 'Energy']);
 });
 
-test('a finger that comes down while rows move means none of them, also if it lifts when they stand still', () => {
-  document.body.innerHTML = '<div class="home_screen moving"><div class="panel_body"></div></div>';
+test('a finger that comes down while all moves means the header that it met, and no row that stands still when it lifts', () => {
+  const panel = '<div class="panel_heading"></div>'.repeat(2) + '<div class="panel_body"></div>';
+  document.body.innerHTML = `<div class="home_screen moving">${panel}</div>`;
   const screen = document.body.firstElementChild!;
-  const body = screen.firstElementChild!;
+  const [energy, states] = screen.children;
+  const body = screen.lastElementChild!;
+  show('Energy', energy);
+  show('States', states);
   show('Unlock', body);
-  const comeDown = () => body.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  const comeDown = (place = body) => place.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
+  comeDown(energy);
+  tap(29_000, states);
+  expect(pressed).toEqual([]);
+  comeDown(energy);
+  tap(29_400, energy);
+  expect(pressed.splice(0)).toEqual(['Energy']);
   comeDown();
   screen.classList.remove('moving');
   tap(30_000, body);
@@ -88,6 +98,6 @@ test('a finger that comes down while rows move means none of them, also if it li
   // A plug-in's own mark, for a shutter on its way.
   body.classList.add('moving');
   comeDown();
-  tap(30_100, body);
+  tap(30_400, body);
   expect(pressed).toEqual(['Unlock']);
 });

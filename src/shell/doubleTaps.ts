@@ -14,13 +14,14 @@ let lastTap: {
   target?: Element;
   dialog?: Element | null;
 } = { time: -Infinity, x: 0, y: 0 };
-/** When the finger came down for the present tap. */
-let wasMoving = false;
+/** What the finger came down on for the present tap, if it was moving. */
+let met: Element | undefined;
 
 window.addEventListener(
   'pointerdown',
-  ({ target }) => {
-    wasMoving = (target as Element).closest('.home_screen.moving') !== null;
+  (event) => {
+    const target = event.target as Element;
+    met = target.closest('.home_screen.moving') ? target : undefined;
   },
   { capture: true },
 );
@@ -42,8 +43,9 @@ window.addEventListener(
     const hasPanelMoved =
       heading && !heading.contains(target) && (isSameSpot || heading.parentElement!.contains(target));
     const isSecond = (isPageGone || isOtherDialog || hasPanelMoved) && time - lastTap.time < doubleTapTime;
-    // Rows that have come to rest below the finger: where it came down, something else was.
-    if (isSecond || (wasMoving && target.closest('.panel_body'))) {
+    // Another header or, at the end of the movement, a row has come below the finger before it lifted.
+    const isOther = met && target.closest('.panel_heading, .panel_body') !== met.closest('.panel_heading');
+    if (isSecond || isOther) {
       lastTap.time = time;
       event.preventDefault();
       event.stopImmediatePropagation();
