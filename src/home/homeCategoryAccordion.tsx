@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import type { CategoryItem } from '../categories/homeCategoryData.ts';
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
@@ -73,8 +74,9 @@ export class HomeCategoryAccordion extends StoreConnectedPage<HomeCategoryAccord
     const { activeCategory, navigation } = this.props;
     if (navigation === this.#followed) return;
     this.#followed = navigation;
-    // An open one stays open: a rule was just saved for it, or the way back from one of its devices leads here.
-    if (activeCategory && activeCategory !== this.state.activeKey) this.#select(activeCategory);
+    // A step back finds open what was left open, whatever the address names. But it may also lead to a rule just saved.
+    const isBack = navigation.action === 'POP' && !NavigationHistoryCache.isLastPage('/positiveFeedback');
+    if (activeCategory && activeCategory !== this.state.activeKey && !isBack) this.#select(activeCategory);
   }
 
   #select = (categoryId: string): void => {

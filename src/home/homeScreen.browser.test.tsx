@@ -130,10 +130,25 @@ test('one category is open at a time, and again when the user comes back', async
 
   await show('LightingId');
   expect(openOnes()).toEqual(['The LightingId']);
-  // Back from a device, the category is still open.
+  // Named once more, it stays open.
   clearDrawing();
   await show('LightingId');
   expect(openOnes()).toEqual(['The LightingId']);
+});
+
+test('a step back finds open what was left open, whatever its address names, unless a rule was just saved', async () => {
+  fillHome([lights, climate]);
+  const comeBackFrom = async (path: string) => {
+    clearDrawing();
+    NavigationHistoryCache.goTo(path, true);
+    await show('LightingId', location('POP'));
+    return openOnes();
+  };
+  await show('ClimateId');
+  expect(await comeBackFrom('/device/lamp')).toEqual(['The ClimateId']);
+  expect(await comeBackFrom('/positiveFeedback/valid/rule')).toEqual(['The LightingId']);
+  await header('LightingId').click();
+  expect(await comeBackFrom('/device/lamp')).toEqual([]);
 });
 
 test('what happened today happened yesterday from midnight on', async () => {
