@@ -33,6 +33,11 @@ export const compare = (type: string, state: string, value: unknown) => ({
   },
 });
 
+const stateOf = (link: string, state: string) => ({
+  type: 'GetEntityStateProperty',
+  params: { entityId: constant(link), targetPropertyName: constant(state) },
+});
+
 /** What the family's rules are made of, over the devices that the home really has: others leave nothing. */
 export function partsOf(home: Home) {
   let count = 0;
@@ -76,13 +81,19 @@ export function partsOf(home: Home) {
         tags: ownTags(),
       })),
 
+    /** As long as the window is closed. */
+    whileClosed: (window: string): ConstraintDto[] =>
+      linkOf(window, 'WindowDoorSensor').map((link) => ({
+        type: 'Equal',
+        params: { leftOp: stateOf(link, 'isOpen'), rightOp: constant(false) },
+        tags: ownTags(),
+      })),
+
     between: (device: string, type: string, state: string, min: number, max: number): ConstraintDto[] =>
       linkOf(device, type).map((link) => {
-        const params = { entityId: constant(link), targetPropertyName: constant(state) };
-        const operand = { type: 'GetEntityStateProperty', params };
         const leftOp = {
           type: 'InBetween',
-          params: { operand, leftOp: constant(min), rightOp: constant(max) },
+          params: { operand: stateOf(link, state), leftOp: constant(min), rightOp: constant(max) },
         };
         return {
           type: 'Equal',

@@ -22,7 +22,7 @@ const off = { validFrom: '2000-01-01T12:00:00.000Z', validTo: '2000-01-01T12:00:
 /** The family's rules. */
 export function makeRules(home: Home): InteractionDto[] {
   const parts = partsOf(home);
-  const { when, custom, between, act } = parts;
+  const { when, whileClosed, custom, between, act } = parts;
   const set = (devices: string | string[], type: string, state: string, value: unknown) =>
     [devices]
       .flat()
@@ -49,6 +49,7 @@ export function makeRules(home: Home): InteractionDto[] {
       { value },
       PRODUCT_TYPE.WENRA_DEVICES,
     );
+  const upstairs = ['Bedroom window', "Mia's window"];
   const whenOpen = (device: string, isOpen: boolean, group?: string) =>
     when(device, 'WindowDoorSensor', [compare('Equal', 'isOpen', isOpen)], group);
   const stored = (time: string) => storedTime(home, timeOfDay(time, 0));
@@ -146,15 +147,12 @@ export function makeRules(home: Home): InteractionDto[] {
       category: 'DoorsId',
       rules: [
         {
-          triggers: ['Bedroom window', "Mia's window"].flatMap((window) =>
-            whenOpen(window, true, 'upstairs'),
-          ),
+          triggers: upstairs.flatMap((window) => whenOpen(window, true, 'upstairs')),
           actions: reduce('Bedroom', true),
         },
         {
-          triggers: ['Bedroom window', "Mia's window"].flatMap((window) =>
-            whenOpen(window, false, 'upstairs again'),
-          ),
+          triggers: upstairs.flatMap((window) => whenOpen(window, false, 'upstairs again')),
+          constraints: upstairs.flatMap(whileClosed),
           actions: reduce('Bedroom', false),
         },
       ],

@@ -6,7 +6,7 @@ import { type Home, idOfLink } from '../home/home.ts';
 import { offsetOf } from '../home/localTime.ts';
 import { day } from '../home/timeSpans.ts';
 import { baseTemperature, type HeatingPlan, heatingPlans } from './heatingPlans.ts';
-import { compare, constant, type partsOf, type RuleSet, tags } from './ruleParts.ts';
+import { compare, constant, type partsOf, type RuleSet } from './ruleParts.ts';
 
 const {
   EVENT_TYPE_STATE_TYPE,
@@ -23,7 +23,7 @@ type Parts = ReturnType<typeof partsOf>;
 /** Records as the app's wizards write them. They reopen there, with the answers that they were made from. */
 export function makeWizardRules(
   home: Home,
-  { act, custom, linkOf, when }: Parts,
+  { act, custom, linkOf, when, whileClosed }: Parts,
   stored: (time: string) => string,
 ): RuleSet[] {
   const deviceOf = (name: string) =>
@@ -184,17 +184,6 @@ export function makeWizardRules(
       classic
         ? act(`${room} radiator`, 'ThermostatActuator', type, {}, PRODUCT_TYPE.CORE)
         : act(room, 'RoomSetpoint', type, values, PRODUCT_TYPE.WENRA_DEVICES);
-    const isClosed = linkOf(window, 'WindowDoorSensor').map((link) => ({
-      type: 'Equal',
-      params: {
-        leftOp: {
-          type: 'GetEntityStateProperty',
-          params: { entityId: constant(link), targetPropertyName: constant('isOpen') },
-        },
-        rightOp: constant(false),
-      },
-      tags: tags(`${window} closed`),
-    }));
     return {
       name: `${room}: open windows`,
       description: 'Turns the heating down while a window is open.',
@@ -215,7 +204,7 @@ export function makeWizardRules(
           : [
               {
                 triggers: when(window, 'WindowDoorSensor'),
-                constraints: isClosed,
+                constraints: whileClosed(window),
                 actions: reduce('OffWindowReduction', { value: false }),
               },
             ]),

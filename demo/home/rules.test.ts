@@ -149,19 +149,21 @@ test('the heating plan changes the temperature at its times, on its days', async
   expect(await at('2026-06-06T06:31:00Z')).toBe(21.5);
 });
 
-test('after some fresh air a room is as warm as its heating plan wants it by then', async () => {
+test('a room stays cool until its last window is closed, and is then as warm as its heating plan wants it', async () => {
   const targets: unknown[] = [];
-  for (const [time, isOpen] of [
-    ['2026-06-05T04:20:00Z', true],
-    ['2026-06-05T04:40:00Z', false],
+  for (const [time, window, isOpen] of [
+    ['2026-06-05T04:20:00Z', 'Bedroom window', true],
+    ['2026-06-05T04:25:00Z', "Mia's window", true],
+    ['2026-06-05T04:40:00Z', 'Bedroom window', false],
+    ['2026-06-05T04:45:00Z', "Mia's window", false],
   ] as const) {
     home.drift(Date.parse(time));
     await vi.advanceTimersByTimeAsync(1000);
-    home.report(linkOf('Bedroom window'), { isOpen });
+    home.report(linkOf(window), { isOpen });
     await vi.advanceTimersByTimeAsync(1000);
     targets.push(home.capabilityStates.get(linkOf('Bedroom').split('/')[2]!)!.pointTemperature!.value);
   }
-  expect(targets).toEqual([6, 20]);
+  expect(targets).toEqual([6, 6, 6, 20]);
 });
 
 test('a home that begins with an open door does not heat the garden', async () => {

@@ -17,10 +17,17 @@ const reductionsIn = (home: Home): Map<string, Reduction> => {
   return all;
 };
 
-const minimumOf = (home: Home, id: string) => home.capabilities.get(id)?.config.minTemperature;
-
 const set = (home: Home, capabilityId: string, pointTemperature: unknown): void =>
   void home.schedule.after(300, () => home.report(`/capability/${capabilityId}`, { pointTemperature }));
+
+const { SetState } = actions;
+/** What is set meanwhile holds when the window is closed. A heating plan waits until then, somebody at home doesn't. */
+actions.SetState = (home, id, values, action, byRule) => {
+  const target = values.pointTemperature ?? values.setpointTemperature;
+  const reduction = target === undefined ? undefined : reductionsIn(home).get(setpointOf(home, id));
+  if (reduction) reduction.target = target;
+  return reduction && byRule ? {} : SetState!(home, id, values, action, byRule);
+};
 
 actions.OnWindowReduction = (home, target, { value }) => {
   const all = reductionsIn(home);
@@ -28,7 +35,7 @@ actions.OnWindowReduction = (home, target, { value }) => {
   const { pointTemperature } = findIn(home.capabilityStates, id, 'capability');
   // Rules for a room climate switch it on and off. Those for thermostats, as a classic unit has them, give no value.
   if (!all.has(id)) all.set(id, { target: pointTemperature?.value, isEndedByRule: value !== undefined });
-  set(home, id, minimumOf(home, id));
+  set(home, id, home.capabilities.get(id)?.config.minTemperature);
   return {};
 };
 
@@ -48,12 +55,6 @@ export function followWindows(home: Home): void {
   const isOpenIn = (room: string) =>
     [...home.capabilityStates].some(([id, { isOpen }]) => isOpen?.value && deviceAt(id)?.location === room);
 
-  // The heating plan goes on meanwhile.
-  home.onEvent(({ source, properties: { pointTemperature } }) => {
-    const reduction = reductionsIn(home).get(idOfLink(source));
-    if (reduction && pointTemperature !== undefined && pointTemperature !== minimumOf(home, idOfLink(source)))
-      reduction.target = pointTemperature;
-  });
   home.onEvent(({ source, properties }: ThingEvent) => {
     const room = deviceAt(source)?.location;
     if (properties.isOpen !== false || !room || isOpenIn(room)) return;
