@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { Schedule } from '../server/schedule.ts';
-import { readings } from './meters.ts';
+import { readings, samples } from './meters.ts';
 import { makeHome } from './seeds.ts';
 import { habit, occasions, sometimes, steady } from './signals.ts';
 import { day, hour } from './timeSpans.ts';
@@ -23,6 +23,15 @@ test('a month is the sum of its days', () => {
   const sumOf = (aggregation: string) =>
     readings('water', aggregation, span, () => 0).reduce((sum, { vl }) => sum + vl, 0);
   expect(sumOf('month')).toBeCloseTo(sumOf('day'), 1);
+});
+
+test.each([midnight, Date.UTC(2025, 11, 10)])('the battery storage fills only by the sun', (from) => {
+  const [sun, battery] = (['generation', 'charge'] as const).map((series) =>
+    samples(series, { from, to: from + 7 * day }).map(({ vl }) => vl),
+  );
+  const filling = battery!.flatMap((level, index) => (level > (battery![index + 1] ?? level) ? [index] : []));
+  expect(filling.length).toBeGreaterThan(50);
+  expect(filling.filter((index) => !sun![index])).toEqual([]);
 });
 
 test.each([

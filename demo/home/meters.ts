@@ -46,10 +46,15 @@ const courses = {
     const hour = ((time + homeOffset) % day) / 3_600_000;
     return hour < 5.5 ? 0 : 0.0042 * luck('water', time) * (hour < 9 || hour > 18 ? 1.6 : 0.6);
   },
-  /** Percent: full after noon, empty before dawn. */
+  /** Percent: filled by the sun, and empty again some hours after sunset. */
   charge: (time) => {
-    const hour = ((time + homeOffset) % day) / 3_600_000;
-    return Math.min(100, Math.max(4, 50 - 48 * Math.cos(((hour - 3.5) / 12) * Math.PI) * luck('sun', time)));
+    const [rise, set] = sunTimes(time);
+    const end = Math.ceil(time / day) * day;
+    const level =
+      time < set
+        ? ((time - rise) / (set - rise)) * 180 * luck('sun', time)
+        : ((end - time) / (end - set)) * 100;
+    return Math.min(100, Math.max(4, level));
   },
 } satisfies Record<string, (time: number) => number>;
 
