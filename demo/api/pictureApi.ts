@@ -1,7 +1,9 @@
 import { endpoints } from '../../src/config/endpoints.ts';
+import { linkOfRoom } from '../data/household.ts';
 import { drawPicture } from '../home/drawing.ts';
-import type { Home } from '../home/home.ts';
+import { type Home, idOfLink } from '../home/home.ts';
 import { deletePictures, type Picture, picturesOf, thumbnailField } from '../home/pictures.ts';
+import { day } from '../home/timeSpans.ts';
 import { managing, type UserRequest } from '../home/world.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
@@ -10,6 +12,18 @@ import { cutPage } from './paging.ts';
 const api = endpoints.serviceApiEndPoint;
 
 const widths: Record<string, number> & { medium: number } = { small: 160, medium: 320, large: 640 };
+
+/** Whether a lamp in the house was on then. */
+const isLit = (home: Home, time: number): boolean =>
+  [...home.devices.values()]
+    .filter(({ tags, location }) => tags?.typeCategory === 'TCLightId' && location !== linkOfRoom('garden'))
+    .flatMap(({ capabilities = [] }) => capabilities.map(idOfLink))
+    .some((id) =>
+      Object.entries(home.capabilityStates.get(id) ?? {}).some(([name, { value, lastChanged = '' }]) =>
+        // Some lamps keep no history.
+        Date.parse(lastChanged) <= time ? value : home.history(id, name, time - day, time).at(-1)?.value,
+      ),
+    );
 
 function draw(home: Home, { cameraId, time }: Picture, width: number): string {
   const link = home.capabilities.get(cameraId)?.device ?? '';
@@ -21,7 +35,14 @@ function draw(home: Home, { cameraId, time }: Picture, width: number): string {
     hour: '2-digit',
     minute: '2-digit',
   });
-  return drawPicture(cameraId, isHouse, time, caption.replace(',', ''), width).toString('base64');
+  return drawPicture({
+    camera: cameraId,
+    isHouse,
+    isLit: isLit(home, time),
+    time,
+    caption: caption.replace(',', ''),
+    width,
+  }).toString('base64');
 }
 
 const found = ({ home, query }: UserRequest) => {

@@ -1,7 +1,6 @@
 import { crc32, deflateSync } from 'node:zlib';
 import { chance } from './chance.ts';
 import { sunTimes } from './sun.ts';
-import { day as oneDay, homeOffset, hour } from './timeSpans.ts';
 
 type Colour = [red: number, green: number, blue: number];
 
@@ -48,15 +47,10 @@ function light(time: number): number {
   return Math.min(1, Math.max(0, share + 0.5));
 }
 
-/** When the family has its lamps on. */
-function isEvening(time: number): boolean {
-  const clock = (time + homeOffset) % oneDay;
-  return clock >= 17 * hour && clock < 23 * hour;
-}
-
 interface View {
   /** A house, else a garden. */
   isHouse: boolean;
+  /** Lamps burn behind its windows. */
   isLit: boolean;
   hills: number;
   brightness: number;
@@ -93,11 +87,18 @@ function chunk(type: string, data: Buffer): Buffer {
   return Buffer.concat([length, body, check]);
 }
 
+interface Shot extends Pick<View, 'isHouse' | 'isLit'> {
+  camera: string;
+  time: number;
+  caption: string;
+  width: number;
+}
+
 /** A PNG of a camera's view in the light of that time, with a caption in its corner. */
-export function drawPicture(camera: string, isHouse: boolean, time: number, caption: string, width: number) {
+export function drawPicture({ camera, time, caption, width, ...shown }: Shot): Buffer {
   const height = Math.round((width * 9) / 16);
   const dot = Math.max(1, Math.round(width / 160));
-  const view = { isHouse, isLit: isEvening(time), hills: chance(camera) * 6, brightness: light(time) };
+  const view = { ...shown, hills: chance(camera) * 6, brightness: light(time) };
   const rows = Buffer.alloc(height * (width * 3 + 1));
   const isInk = (x: number, y: number) => {
     const column = Math.floor(x / dot) - edge;
