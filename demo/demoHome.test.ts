@@ -375,17 +375,22 @@ test('what was measured fits what is shown now', async () => {
   expect(before).toMatchObject({ eventTime: isOpen.lastChanged, dataValue: String(isOpen.value) });
 });
 
-test('the latest entry about who is at home fits who is there now, also in working hours', async () => {
+test('the latest entry about who is at home fits who is there, and stays so all day', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());
+  vi.setSystemTime('2026-12-16T07:00Z');
+  home.reset();
+  const latest = new Set<string>();
   for (const hour of [7, 10, 13, 20]) {
     vi.setSystemTime(Date.UTC(2026, 11, 16, hour));
     const client = await signedIn('anna.berg');
-    const [ofAnna, ofBen] = (await client.get('member')).map(({ id }: Device) => `memberpresence/${id}`);
-    const latest = async (path: string) => (await client.get(`/data/v1/${path}`))[0];
-    expect(await latest('homepresence')).toMatchObject({ somebodyAtHome: 'Yes' });
-    expect([(await latest(ofAnna)).location, (await latest(ofBen)).location]).toEqual([1, 4]);
+    const members: Device[] = await client.get('member');
+    for (const path of ['homepresence', ...members.slice(0, 2).map(({ id }) => `memberpresence/${id}`)]) {
+      const [{ somebodyAtHome, location, timestamp }] = await client.get(`/data/v1/${path}`);
+      latest.add(`${somebodyAtHome ?? location} ${timestamp}`);
+    }
   }
+  expect([...latest]).toEqual([/^Yes/, /^1/, /^4/].map((start) => expect.stringMatching(start)));
 });
 
 test('a home that decides again who is there finds Anna', async () => {

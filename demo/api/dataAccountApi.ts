@@ -1,5 +1,6 @@
 import { dropWhile } from 'es-toolkit';
 import { endpoints } from '../../src/config/endpoints.ts';
+import type { StateValue } from '../../src/records/records.ts';
 import { idOf } from '../home/chance.ts';
 import { findIn } from '../home/home.ts';
 import { type Change, habit } from '../home/signals.ts';
@@ -32,15 +33,22 @@ const insightResults: Record<string, () => (object | null)[]> = {
   HeatingUse: () => [null],
 };
 
-/** Newest first. The latest is how it still is: whoever is at home has not left this morning. */
-function comingAndGoing(key: string, isAway: boolean, [from, to]: [number, number]): Change[] {
-  const changes = away(key).changes(from, Date.now()).toReversed();
+/** Newest first. The latest is how it still is: since then nobody has come or gone. */
+function comingAndGoing(
+  key: string,
+  isAway: boolean,
+  state: StateValue | undefined,
+  [from, to]: [number, number],
+): Change[] {
+  const since = Math.min(Date.now(), Date.parse(state?.lastChanged ?? ''));
+  const changes = away(key).changes(from, since).toReversed();
   return dropWhile(changes, ({ value }) => value !== isAway).filter(({ time }) => time <= to);
 }
 
 function homePresence({ query, home }: UserRequest) {
   const range = timeRange(query, Math.max(Date.now() - keptFor, home.keptSince.presence));
-  const entries = comingAndGoing('everybody', home.homeState.somebodyAtHome?.value === 'No', range);
+  const { memberAtHome } = home.homeState;
+  const entries = comingAndGoing('everybody', memberAtHome?.value === 'No', memberAtHome, range);
   return cutPage(
     entries.map(({ time, value }) => ({
       timestamp: new Date(time).toISOString(),
@@ -57,8 +65,8 @@ function memberPresence({ query, params, home, world }: UserRequest) {
   const { accountName = '' } = findIn(home.members, params.member, 'member').config;
   const since = world.accounts.get(accountName)?.presenceSince ?? 0;
   const range = timeRange(query, Math.max(Date.now() - keptFor, since));
-  const isAway = home.memberStates.get(params.member)?.memberLocation?.value !== 1;
-  const entries = comingAndGoing(params.member, isAway, range);
+  const place = home.memberStates.get(params.member)?.memberLocation;
+  const entries = comingAndGoing(params.member, place?.value !== 1, place, range);
   return cutPage(
     entries.map(({ time, value }) => ({
       timestamp: new Date(time).toISOString(),

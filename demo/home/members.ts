@@ -2,6 +2,7 @@ import type { Member, StateMap } from '../../src/records/records.ts';
 import { idOf } from './chance.ts';
 import type { Home } from './home.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
+import { longAgo } from './signals.ts';
 
 const presenceUid = 'Presence.ORX.PresenceDevice.1.0';
 
@@ -30,7 +31,7 @@ const household = [
 ];
 
 function statesOf(values: Record<string, unknown>): StateMap {
-  const lastChanged = new Date(Date.now() - 2 * 3_600_000).toISOString();
+  const lastChanged = new Date(Date.now() - longAgo).toISOString();
   return Object.fromEntries(Object.entries(values).map(([name, value]) => [name, { value, lastChanged }]));
 }
 

@@ -152,7 +152,7 @@ export const sometimes =
   };
 
 /** What has not changed lately did so then. */
-const longAgo = 2 * day + 3 * hour;
+export const longAgo = 2 * day + 3 * hour;
 
 /** One value until somebody changes it. */
 export const steady =
