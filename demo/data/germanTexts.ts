@@ -76,8 +76,8 @@ export const germanTexts: Record<string, string> = {
   'Terrace door open': 'Terrassentür offen',
   'No heating for the garden.': 'Wir heizen nicht den Garten.',
   'Fresh air upstairs': 'Frische Luft oben',
-  'The bedroom cools down while one of its windows is open.':
-    'Das Schlafzimmer kühlt ab, solange eines der Fenster offen ist.',
+  'The bedroom cools down while a window upstairs is open.':
+    'Das Schlafzimmer kühlt ab, solange oben ein Fenster offen ist.',
   'Dry bathroom': 'Trockenes Bad',
   'The fan runs after a shower, unless it is cold.':
     'Der Lüfter läuft nach dem Duschen, außer wenn es kalt ist.',

@@ -82,11 +82,11 @@ export function partsOf(home: Home) {
       })),
 
     /** As long as the window is closed. */
-    whileClosed: (window: string): ConstraintDto[] =>
+    whileClosed: (window: string, group?: string): ConstraintDto[] =>
       linkOf(window, 'WindowDoorSensor').map((link) => ({
         type: 'Equal',
         params: { leftOp: stateOf(link, 'isOpen'), rightOp: constant(false) },
-        tags: ownTags(),
+        tags: group ? tags(group) : ownTags(),
       })),
 
     between: (device: string, type: string, state: string, min: number, max: number): ConstraintDto[] =>

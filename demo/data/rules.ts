@@ -143,7 +143,7 @@ export function makeRules(home: Home): InteractionDto[] {
     },
     {
       name: 'Fresh air upstairs',
-      description: 'The bedroom cools down while one of its windows is open.',
+      description: 'The bedroom cools down while a window upstairs is open.',
       category: 'DoorsId',
       rules: [
         {
@@ -152,7 +152,7 @@ export function makeRules(home: Home): InteractionDto[] {
         },
         {
           triggers: upstairs.flatMap((window) => whenOpen(window, false, 'upstairs again')),
-          constraints: upstairs.flatMap(whileClosed),
+          constraints: upstairs.flatMap((window) => whileClosed(window, 'upstairs closed')),
           actions: reduce('Bedroom', false),
         },
       ],
