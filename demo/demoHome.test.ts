@@ -393,14 +393,19 @@ test('the latest entry about who is at home fits who is there, and stays so all 
   expect([...latest]).toEqual([/^Yes/, /^1/, /^4/].map((start) => expect.stringMatching(start)));
 });
 
-test('a home that decides again who is there finds Anna', async () => {
+test('a home that decides again who is there finds Anna, and the state "At home" follows', async () => {
+  const atHome = (await capabilityOf('At home')).slice(1);
+  const found = async () => [
+    (await anna.get('homestate')).somebodyAtHome.value,
+    (await anna.get(`${atHome}/state`)).value.value,
+  ];
   const set = (name: string, value: string) =>
     anna.send('PUT', 'homestate', { name, constant: { type: 'Constant', value } });
   await set('somebodyAtHome', 'No');
   await set('mode', 'Set');
-  expect((await anna.get('homestate')).somebodyAtHome.value).toBe('No');
+  expect(await found()).toEqual(['No', false]);
   await set('mode', 'Auto');
-  expect((await anna.get('homestate')).somebodyAtHome.value).toBe('Yes');
+  expect(await found()).toEqual(['Yes', true]);
 });
 
 test('nothing stands in the history that happened while it was not recorded', async () => {

@@ -1,3 +1,4 @@
+import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { endpoints } from '../../src/config/endpoints.ts';
 import type { Member, StateMap } from '../../src/records/records.ts';
 import { isOwner } from '../home/accounts.ts';
@@ -8,6 +9,7 @@ import { Refusal } from '../server/answers.ts';
 import type { Handler } from '../server/routes.ts';
 
 const api = endpoints.serviceApiEndPoint;
+const { internalStateId, internalStates } = deviceVocabulary;
 
 /** A state item of a write: {name, type, constant {value}}. */
 function storeItem(states: StateMap, item: any): Record<string, unknown> {
@@ -56,6 +58,12 @@ export const householdApi: Record<string, Handler<UserRequest>> = {
       Object.assign(properties, storeItem(home.homeState, found));
     }
     home.send({ type: 'StateChanged', source: `/homes/${home.home.id}`, properties });
+    // The home screen shows the state "At home".
+    const atHome = [...home.devices.values()].find(
+      ({ tags }) => tags?.[internalStateId] === internalStates.homeAway,
+    );
+    if (atHome && properties.somebodyAtHome)
+      home.operate(atHome.id, { value: properties.somebodyAtHome === 'Yes' });
   },
   // Whoever has left keeps their record, and finds it again when invited once more.
   [`GET ${api.MEMBER_PATH}`]: ({ home, world }) =>
