@@ -104,7 +104,7 @@ function LastDays() {
   const [entries, setEntries] = useState<Entry[]>([]);
   useEffect(() => {
     const now = Date.now();
-    const [start, end] = [now - 3 * 86_400_000, now].map((time) => new Date(time).toISOString());
+    const [start, end] = [now - 7 * 86_400_000, now].map((time) => new Date(time).toISOString());
     household()
       .fetchData(1, 6, start!, end!)
       .then(setEntries, () => {});
