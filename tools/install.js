@@ -32,16 +32,19 @@ async function npm(...words) {
   // NODE_ENV=production, as set in many containers, would leave out most packages.
   const options = ['--include=dev', '--include=optional', '--loglevel=error'];
   const child = spawn(command, [...rest, ...options], { stdio: 'inherit', shell });
+  let stopSignal;
   // npm doesn't end at Ctrl+C: it goes on for a while, then puts back what was there. For `ci` that is nothing: it removes
-  // all packages, also those that the next start has installed meanwhile.
+  // all packages, also those that the next start has installed meanwhile. The signal may come twice: some versions of
+  // npm pass it on to their scripts.
   const stop = (signal) => {
+    stopSignal = signal;
     if (words[0] === 'ci') child.kill('SIGKILL');
-    child.once('exit', () => process.kill(process.pid, signal));
   };
   const signals = ['SIGINT', 'SIGTERM', 'SIGHUP'];
-  for (const signal of signals) process.once(signal, stop);
+  for (const signal of signals) process.on(signal, stop);
   const status = await new Promise((done) => child.once('exit', done).once('error', done));
   for (const signal of signals) process.off(signal, stop);
+  if (stopSignal) process.kill(process.pid, stopSignal);
   if (status !== 0) fail('The packages could not be installed; see the lines above.');
 }
 
