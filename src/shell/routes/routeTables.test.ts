@@ -120,7 +120,8 @@ test.each<[Role, typeof full]>([
 });
 
 /** Names by which the way back is looked up are no links. */
-const pathInText = /(?<!BackUrl(?:From)?\(|isLastPage\(|startsWith\(|url: )(['"`])#?(\/[a-z][\w/]*)(\1|\$\{)/g;
+const pathInText =
+  /(?<!BackUrl(?:From)?\(|isLastPage\(|startsWith\(|url: )(['"`])#?(\/[a-z][\w/]*)(\1|\$\{)/g;
 /** Paths of the back end, and the page that a plug-in brings along. */
 const elsewhere = /^\/(api|capability|data|entity|hash|location|product|tac|buildingBlocks)\b/;
 /** The sources join these with what follows them in a list. */
