@@ -72,7 +72,8 @@ function roundTicks(min: number, max: number, most: number, wholeOnly: boolean):
   const step = wholeOnly ? Math.max(1, Math.ceil(factor * magnitude)) : factor * magnitude;
   const ticks: number[] = [];
   for (let count = Math.ceil(min / step); count * step <= max; count++) ticks.push(count * step);
-  return ticks;
+  // A single one tells no scale.
+  return ticks.length < 2 && most < 5 ? roundTicks(min, max, most + 1, wholeOnly) : ticks;
 }
 
 /** Nothing where the library finds it by itself. */

@@ -407,6 +407,19 @@ test('also in a curve, a sum is read in all of its day', async () => {
   await reads('Mar 25, 2025 00:00Use:16.00 kWh');
 });
 
+test.each([20.8, 21.6, 22.4, 24, 29])(
+  'from 19.3 to %d degrees, a low chart names two values or more',
+  async (highest) => {
+    const options = chart([
+      [start, 19.3],
+      [start + hour, highest],
+    ]);
+    draw(<ReportChart options={{ ...options, chart: { height: 150 } }} />);
+    await reads(/°C/);
+    expect(drawnChart().scales.y0!.ticks.length).toBeGreaterThan(1);
+  },
+);
+
 test('each arrow key leads to another column, also where the scale takes more of the width', async () => {
   const sums = Array.from({ length: 31 }, (_, index) => (index < 14 ? 10_000 : 1));
   draw(<ReportChart options={month([columns('Use', sums)])} />);
