@@ -35,6 +35,11 @@ const halvex = PRODUCT_TYPE.HALVEX_BLE;
 const evenings = { perDay: 2, hours: [17, 23] as [number, number], minutes: 110 };
 
 const onOff: CapabilityKind = { type: 'SwitchActuator', states: { onState: habit(evenings) } };
+/** Such as the light in the hall, which a rule puts out after two minutes. */
+const onInPassing: CapabilityKind = {
+  ...onOff,
+  states: { onState: habit({ perDay: 14, hours: [6, 23], minutes: 2 }) },
+};
 const dimmable: CapabilityKind = {
   type: 'DimmerActuator',
   states: { dimLevel: habit({ ...evenings, on: 60, off: 0 }) },
@@ -171,7 +176,7 @@ export const kindOf = (uid: string): DeviceKind | undefined =>
 /** Every device that the demo home knows, by its UID: those that stand there and those that can be found. */
 const deviceKinds: Record<string, DeviceKind> = {
   [`${wenra}.HLL.1.0`]: { ...plug, capabilities: [onOff] },
-  [`${wenra}.ULL2.1.1`]: { ...lamp, capabilities: [onOff] },
+  [`${wenra}.ULL2.1.1`]: { ...lamp, capabilities: [onInPassing] },
   [`${wenra}.HLZ.1.0`]: { ...lamp, capabilities: [dimmable] },
   [`${wenra}.ULZ2.1.0`]: { ...lamp, capabilities: [dimmable] },
   [`${halvex}.BT-HLL.1.0`]: { ...plug, capabilities: [onOff] },
