@@ -72,11 +72,8 @@ test.each<[string, () => Promise<unknown>]>([
   ['getPluginHash', data.getPluginHash],
   ['getPluginMetadata', () => data.getPluginMetadata(SHC_TYPE.QUOREL)],
   ['getUserStorageData', () => data.getUserStorageData()],
-  [
-    'getDeviceActivities',
-    () => data.getDeviceActivities(device, undefined, undefined, undefined, undefined, 1, 5),
-  ],
-  ['getDeviceActivityDatesSurvey', () => data.getDeviceActivityDatesSurvey(device)],
+  ['getDeviceActivities', () => data.getDeviceActivities({ device, page: 1, pagesize: 5 })],
+  ['getDeviceActivityDatesSurvey', () => data.getDeviceActivityDatesSurvey({ device })],
   [
     'getUtilityActivities',
     () => data.getUtilityActivities({ DataSource: { Data: utilityDeviceType.WATER } }, 'meter-water'),

@@ -52,7 +52,7 @@ test('ends of events fill no page of the log: the last event is searched behind 
     .mockResolvedValueOnce([...entries(2, 'false'), ...entries(1, 'true')]);
   draw(<DeviceReportPanel deviceId="thing" />);
   await expect.poll(text).toContain('Mar 9, 2025 10:00Opened');
-  expect(activities.mock.calls.map((call) => call[5])).toEqual([1, 2]);
+  expect(activities.mock.calls.map(([{ page: number }]) => number)).toEqual([1, 2]);
 });
 
 test('what the plug-in leaves out is not the latest', async () => {

@@ -200,24 +200,22 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
     isWanted: () => boolean,
   ): Promise<{ latest: DeviceActivity[] }> {
     // Some entries may be left out, by their value or by the plug-in.
-    const size = report.Display || report.DataFunction ? 10 : 1;
+    const pagesize = report.Display || report.DataFunction ? 10 : 1;
     const qualifier = discriminantOf(capability, report);
     for (let page = 1; ; page++) {
-      const answer = await getDeviceActivities(
+      const answer = await getDeviceActivities({
         device,
-        capability.type,
+        capabilityType: capability.type,
         qualifier,
-        undefined,
-        undefined,
+        dataName: report.StateName,
         page,
-        size,
-        report.StateName,
-      );
+        pagesize,
+      });
       if (!isWanted()) throw canceled;
       const entries: DeviceActivity[] = changeDataWithJsFunction(report, answer ?? []);
       const found = entries.find(({ dataValue }) => dataValue || !report.Display);
       // Whether the log goes on is told by the answer itself.
-      if (found || (answer?.length ?? 0) < size) return { latest: found ? [found] : [] };
+      if (found || (answer?.length ?? 0) < pagesize) return { latest: found ? [found] : [] };
     }
   }
 

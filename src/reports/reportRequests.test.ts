@@ -39,7 +39,7 @@ test.each<[string, string | undefined, Partial<ReportDefinition>, string, (strin
   const former = at('2025-03-09T20:00:00');
   activities.mockResolvedValueOnce(first ? [at(first)] : []).mockResolvedValueOnce([former]);
   const records = await load(report, kind);
-  expect(activities.mock.calls.map((call) => call[3])).toEqual(starts);
+  expect(activities.mock.calls.map(([{ start }]) => start)).toEqual(starts);
   expect(records.includes(former)).toBe(starts.length === 2);
 });
 

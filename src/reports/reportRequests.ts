@@ -99,10 +99,14 @@ export async function loadReportRecords(
     };
     return loadPages(size, load, isWanted);
   }
-  const qualifier = discriminantOf(capability, report);
-  const load = async (from: string | undefined, to: string, page: number, size: number) => {
-    const { type } = capability;
-    const answer = await getDeviceActivities(device, type, qualifier, from, to, page, size, StateName);
+  const history = {
+    device,
+    capabilityType: capability.type,
+    qualifier: discriminantOf(capability, report),
+    dataName: StateName,
+  };
+  const load = async (start: string | undefined, end: string, page: number, pagesize: number) => {
+    const answer = await getDeviceActivities({ ...history, start, end, page, pagesize });
     return (answer ?? []) as DeviceActivity[];
   };
   const records = await loadPages(MAX_PAGE_SIZE, (page) => load(...bounds, page, MAX_PAGE_SIZE), isWanted);

@@ -153,31 +153,23 @@ export const pointRangeOf = (report: ReportDefinition, period: string): number =
 const readingsOfTariff = (readings: readonly UtilityReading[], tariff: number): UtilityReading[] =>
   readings.filter(({ tt }) => tt === tariff).toReversed();
 
-/** With the stacking flag the data are readings, of which one tariff is drawn. */
-export function getSeries(
+export const getSeries = (
   name: string,
   kind: string,
   applySteps: string | undefined,
-  data: ChartPoint[] | UtilityReading[],
+  data: ChartPoint[],
   pointRange: number,
   unit: string | undefined,
   xAxis: number,
-  stackTariff = false,
-  tariff = 0,
-): ChartSeries {
-  const tariffPoints = () =>
-    readingsOfTariff(data as UtilityReading[], tariff).map(({ ti, vl }): ChartPoint => [timeOf(ti), vl]);
-  return {
-    name,
-    type: kind === 'event' ? 'column' : kind,
-    data: stackTariff ? tariffPoints() : (data as ChartPoint[]),
-    step: applySteps === 'True',
-    pointRange,
-    xAxis,
-    ...(stackTariff && { stacking: 'normal' }),
-    tooltip: { valueSuffix: unit ?? '' },
-  };
-}
+): ChartSeries => ({
+  name,
+  type: kind === 'event' ? 'column' : kind,
+  data,
+  step: applySteps === 'True',
+  pointRange,
+  xAxis,
+  tooltip: { valueSuffix: unit ?? '' },
+});
 
 export const getSeriesForStackingColumn = (
   name: string,
@@ -187,9 +179,11 @@ export const getSeriesForStackingColumn = (
   pointRange: number,
   unit: string | undefined,
 ): ChartSeries[] =>
-  tariffs.map((tariff) =>
-    getSeries(name + tariffName(tariff), kind, applySteps, readings, pointRange, unit, 0, true, tariff),
-  );
+  tariffs.map((tariff) => {
+    const points = readingsOfTariff(readings, tariff).map(({ ti, vl }): ChartPoint => [timeOf(ti), vl]);
+    const series = getSeries(name + tariffName(tariff), kind, applySteps, points, pointRange, unit, 0);
+    return { ...series, stacking: 'normal' };
+  });
 
 export const getSeriesNamesList = (items: readonly ReportDataItem[], kind: string | undefined): string[] =>
   items.flatMap(({ seriesName, groupedProperties }) =>

@@ -62,39 +62,35 @@ export const deleteUserStorage = (partition?: string, key?: string) =>
   api.tell('DELETE', join(API.USERSTORAGE_PATH, partition, key));
 
 // Device histories
-const entityIdOf = (device: Device, capabilityType?: string, qualifier?: string) =>
+interface DeviceHistory {
+  device: Device;
+  /** Without it, all of the device. */
+  capabilityType?: string;
+  /** Tells the capability from others of its type. */
+  qualifier?: string;
+  /** Of the state that is asked for. */
+  dataName?: string;
+  start?: string;
+  end?: string;
+  page?: number;
+  pagesize?: number;
+}
+const entityIdOf = ({ device, capabilityType, qualifier }: DeviceHistory) =>
   [getEntityIdFromDevice(device), capabilityType, capabilityType && qualifier].filter(Boolean).join('.');
-const historyOf = (capabilityType?: string) => (capabilityType ? DATA.CAPABILITY_PATH : DATA.DEVICE_PATH);
+const pathOf = ({ capabilityType }: DeviceHistory) =>
+  capabilityType ? DATA.CAPABILITY_PATH : DATA.DEVICE_PATH;
 
-export const getDeviceActivities = (
-  device: Device,
-  capabilityType?: string,
-  qualifier?: string,
-  start?: string,
-  end?: string,
-  page?: number,
-  pagesize?: number,
-  dataName?: string,
-  eventType = generalStatic.EVENT_TYPE_STATE_TYPE,
-) => {
-  const entityId = entityIdOf(device, capabilityType, qualifier);
+export const getDeviceActivities = (history: DeviceHistory & { eventType?: string }) => {
+  const { start, end, page, pagesize, eventType = generalStatic.EVENT_TYPE_STATE_TYPE, dataName } = history;
+  const entityId = entityIdOf(history);
   const query = formQuery({ entityId, start, end, page, pagesize, eventType, dataName });
-  return data.ask<any[]>('GET', historyOf(capabilityType) + query);
+  return data.ask<any[]>('GET', pathOf(history) + query);
 };
-export const getDeviceActivityDatesSurvey = (
-  device: Device,
-  capabilityType?: string,
-  qualifier?: string,
-  start?: string,
-  end?: string,
-  page?: number,
-  pagesize?: number,
-  includeData?: boolean,
-  dataName?: string,
-) => {
-  const entityId = entityIdOf(device, capabilityType, qualifier);
+export const getDeviceActivityDatesSurvey = (history: DeviceHistory & { includeData?: boolean }) => {
+  const { start, end, page, pagesize, includeData, dataName } = history;
+  const entityId = entityIdOf(history);
   const query = formQuery({ entityId, start, end, page, pagesize, includeData, dataName });
-  return data.ask<{ records: string[] }>('GET', `${DATA.SURVEY_PATH}/${historyOf(capabilityType)}${query}`);
+  return data.ask<{ records: string[] }>('GET', `${DATA.SURVEY_PATH}/${pathOf(history)}${query}`);
 };
 export const getDeviceActivitySurvey = (path: string, start?: string, end?: string) =>
   data.ask('GET', `${DATA.SURVEY_PATH}/${path}${formQuery({ start, end })}`);

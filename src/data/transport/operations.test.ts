@@ -107,16 +107,30 @@ const dataRows: Row[] = [
   [() => data.deleteUserStorage(undefined, 'k'), 'DELETE /api/v1/userstorage/k', undefined, L, 'text'],
   [
     () =>
-      data.getDeviceActivities(device, 'Dimmer', 'q', '2026-01-01T00:00:00.000Z', undefined, 1, 50, 'level'),
+      data.getDeviceActivities({
+        device,
+        capabilityType: 'Dimmer',
+        qualifier: 'q',
+        dataName: 'level',
+        start: '2026-01-01T00:00:00.000Z',
+        page: 1,
+        pagesize: 50,
+      }),
     'GET /data/v1/capability?entityId=ORX.HLL.7.Dimmer.q&start=2026-01-01T00%3A00%3A00.000Z&page=1&pagesize=50&eventType=StateChanged&dataName=level',
   ],
   [
-    () => data.getDeviceActivities(device, undefined, 'q'),
+    () => data.getDeviceActivities({ device, qualifier: 'q' }),
     'GET /data/v1/device?entityId=ORX.HLL.7&eventType=StateChanged',
   ],
   [
     () =>
-      data.getDeviceActivityDatesSurvey(device, 'Dimmer', undefined, 's', 'e', undefined, undefined, false),
+      data.getDeviceActivityDatesSurvey({
+        device,
+        capabilityType: 'Dimmer',
+        start: 's',
+        end: 'e',
+        includeData: false,
+      }),
     'GET /data/v1/survey/capability?entityId=ORX.HLL.7.Dimmer&start=s&end=e&includeData=false',
   ],
   [

@@ -51,7 +51,7 @@ beforeEach(() => {
   entityCache.utcOffset.set(0);
   furnishReports({ reports, states });
   answers = new Map();
-  activities.mockReset().mockImplementation((...[, , , start = '']) => {
+  activities.mockReset().mockImplementation(({ start = '' }) => {
     const answer = Promise.withResolvers<any[]>();
     answers.set(start, [...(answers.get(start) ?? []), answer]);
     return answer.promise;
@@ -243,7 +243,7 @@ test.each([
 test('what was set before the day holds until now', async () => {
   const Type = [{ area: { Periods, ApplySteps: 'True' } }];
   furnishReports({ reports: [report('Target', '°C', { Type })], states });
-  activities.mockImplementation(async (...[, , , start]) => (start ? [] : value('17', daysAgo(2))));
+  activities.mockImplementation(async ({ start }) => (start ? [] : value('17', daysAgo(2))));
   const drawing = vi.spyOn(ChartDrawing.prototype, 'draw');
   draw(graph({ selectedBaseCapability: 'Target' }));
   await expect.poll(text).toContain('17.00 °C');

@@ -19,7 +19,7 @@ const yesterday = getStartDate('24hour') - 86_400_000;
 const entries = (count: number, dataValue: string) =>
   Array.from({ length: count }, () => ({ eventTime: '2025-03-09T10:00:00', dataValue }));
 const rows = () => document.querySelectorAll('.report_value').length;
-const pages = () => activities.mock.calls.map((call) => call[5]);
+const pages = () => activities.mock.calls.map(([{ page: number }]) => number);
 
 beforeEach(() => {
   resetStores();
@@ -48,7 +48,7 @@ test('pages follow until one is not full, all up to the same moment', async () =
   show();
   await expect.poll(rows).toBe(13);
   expect(pages()).toEqual([1, 2]);
-  expect(new Set(activities.mock.calls.map((call) => call[4])).size).toBe(1);
+  expect(new Set(activities.mock.calls.map(([{ end }]) => end)).size).toBe(1);
   await expect.element(page.getByText('Mar 9, 2025 10:00').first()).toBeVisible();
   await expect.element(page.getByText('21.5 °C').first()).toBeVisible();
 });
@@ -102,7 +102,7 @@ test('over a pause the rows stay, and what has happened since comes on top', asy
   expect(rows()).toBe(2);
   await expect.poll(rows).toBe(3);
   expect(document.querySelector('.report_value')!.textContent).toContain('8 °C');
-  expect(activities.mock.lastCall![3]).toBe(activities.mock.calls[0]![4]);
+  expect(activities.mock.lastCall![0].start).toBe(activities.mock.calls[0]![0].end);
 });
 
 test('what happens first during a pause ends "No data"', async () => {
@@ -131,7 +131,7 @@ test('days that could not be loaded are asked for again, and are those of the ho
   await page.getByRole('dialog').getByRole('button', { name: 'Try again' }).click();
   await expect.element(page.getByRole('dialog').getByText('Yesterday')).toBeVisible();
   await page.getByRole('dialog').getByText('Today').click();
-  await expect.poll(() => activities.mock.lastCall?.[3]).toBe('2026-12-26T05:00:00.000Z');
+  await expect.poll(() => activities.mock.lastCall?.[0].start).toBe('2026-12-26T05:00:00.000Z');
 });
 
 test('a chosen day shows its own rows only, also when it failed at first', async () => {
@@ -149,7 +149,7 @@ test('a chosen day shows its own rows only, also when it failed at first', async
   await expect.poll(() => activities.mock.calls.length).toBe(2);
   await choose('Yesterday');
   await expect.poll(rows).toBe(2);
-  const [, , , start, end] = activities.mock.lastCall!;
+  const [{ start, end }] = activities.mock.lastCall!;
   expect([start, end]).toEqual(
     [yesterday, yesterday + 86_399_999].map((time) => new Date(time).toISOString()),
   );

@@ -75,12 +75,19 @@ class ActivityList extends StoreConnectedPage<TimelyProps, ActivityListReportSta
   #isBack = false;
   readonly #list = createRef<ListReportControl>();
 
-  get #capability() {
-    return getCapability(this.props.selectedCapability);
-  }
   get #report() {
     const { device, selectedCapability, selectedStateName } = this.props;
     return getReportForSelectedCapability(device, selectedCapability, selectedStateName);
+  }
+  get #history() {
+    const { device, selectedCapability, selectedStateName } = this.props;
+    const capability = getCapability(selectedCapability);
+    return {
+      device,
+      capabilityType: capability?.type,
+      qualifier: discriminantOf(capability, this.#report),
+      dataName: selectedStateName,
+    };
   }
 
   constructor(props: TimelyProps) {
@@ -103,21 +110,10 @@ class ActivityList extends StoreConnectedPage<TimelyProps, ActivityListReportSta
   }
 
   #findDays = async (): Promise<void> => {
-    const { device, selectedStateName } = this.props;
     this.setState({ datesFailed: false });
     try {
       const { records } = await this.whileHere(
-        getDeviceActivityDatesSurvey(
-          device,
-          this.#capability?.type,
-          discriminantOf(this.#capability, this.#report),
-          thirtyDaysAgo(),
-          undefined,
-          undefined,
-          undefined,
-          true,
-          selectedStateName,
-        ),
+        getDeviceActivityDatesSurvey({ ...this.#history, start: thirtyDaysAgo(), includeData: true }),
       );
       this.setState({ availableDates: records.map(dayOf) });
     } catch (error) {
@@ -136,20 +132,8 @@ class ActivityList extends StoreConnectedPage<TimelyProps, ActivityListReportSta
     this.#isBack = false;
   }
 
-  #request(start: string, end: string, page: number): Promise<DeviceActivity[]> {
-    const { device, selectedStateName } = this.props;
-    const qualifier = discriminantOf(this.#capability, this.#report);
-    return getDeviceActivities(
-      device,
-      this.#capability?.type,
-      qualifier,
-      start,
-      end,
-      page,
-      pageSize,
-      selectedStateName,
-    );
-  }
+  #request = (start: string, end: string, page: number): Promise<DeviceActivity[]> =>
+    getDeviceActivities({ ...this.#history, start, end, page, pagesize: pageSize });
 
   #shown(activities: DeviceActivity[]): DeviceActivity[] {
     const { selectedCapability } = this.props;
