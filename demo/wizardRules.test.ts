@@ -14,7 +14,7 @@ import type { Scenario } from '../src/rules/model/scenario.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
 import { createInteractionDTO } from '../src/rules/stored/scenarioWriter.ts';
-import { followDevices } from '../src/templates/answeredDevices.ts';
+import { followAnsweredDevices } from '../src/templates/answeredDevices.ts';
 import { ecoOverwriteConverter } from '../src/templates/ecoOverwrite/ecoOverwriteConverter.ts';
 import { heatingRoomConverter } from '../src/templates/heatingRoom/heatingRoomConverter.ts';
 import type { Complexity } from '../src/templates/heatingRoom/heatingRoomHelpers.ts';
@@ -270,10 +270,10 @@ test.each<[string, () => TemplateViewModel, string]>([
   ['circuits', () => ecoOverwriteConverter.toViewModel(), ''],
 ])('a rule for %s lacks something once its devices are removed', async (_name, open, device) => {
   const view = open();
-  expect([followDevices(view), view.isInvalid()]).toEqual([false, false]);
+  expect([followAnsweredDevices(view), view.isInvalid()]).toEqual([false, false]);
   for (const { id } of device ? [deviceNamed(device)] : entityCache.devices.getAll())
     await entityCache.devices.undefine(id);
-  expect([followDevices(view), view.isInvalid()]).toEqual([true, true]);
+  expect([followAnsweredDevices(view), view.isInvalid()]).toEqual([true, true]);
 });
 
 test('the days of a vacation are those at home, wherever the phone is', () => {
@@ -411,7 +411,7 @@ test('a notice of drier air whose state was removed is broken, and the next save
   const view = readMould(storedNamed('Fresh air for the bathroom'));
   expect(view.isBroken()).toBe(false);
   void entityCache.devices.undefine(deviceNamed('Drier air outside').id);
-  followDevices(view);
+  followAnsweredDevices(view);
   expect([view.isBroken(), view.isInvalid()]).toEqual([true, false]);
 });
 
@@ -426,7 +426,7 @@ test('a rule for windows cannot be saved while the plug-in of one of them is mis
   expect(lacking.isInvalid()).toBe(true);
   // Nobody waits for the plug-in of a device that is gone.
   await entityCache.devices.undefine(door.id);
-  expect([followDevices(lacking), lacking.isInvalid()]).toEqual([true, false]);
+  expect([followAnsweredDevices(lacking), lacking.isInvalid()]).toEqual([true, false]);
 });
 
 const planOf = (timespans: HeatingTimespan[]) =>

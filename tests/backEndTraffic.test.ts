@@ -15,7 +15,7 @@ import {
 import { Credentials } from '../src/data/transport/credentials.ts';
 import * as data from '../src/data/transport/dataOperations.ts';
 import * as home from '../src/data/transport/homeOperations.ts';
-import { postStateRequest as runRule } from '../src/data/transport/ruleRunRecord.ts';
+import { createRuleRunRequest } from '../src/data/transport/ruleRunRecord.ts';
 import * as commands from '../src/data/transport/shcCommands.ts';
 import { type LoginToken, TokenClaims } from '../src/data/transport/tokenClaims.ts';
 import { errorHandlerRegistration } from '../src/load/errorHandlerRegistration.ts';
@@ -131,7 +131,7 @@ test.each<[string, () => Promise<unknown>]>([
     'postCapabilityState',
     async () => home.postCapabilityState(postStateRequest((await plug()).id, 'isOn', true)),
   ],
-  ['postTriggerRule', async () => home.postTriggerRule(runRule((await rule()).rules![0]!.id))],
+  ['postTriggerRule', async () => home.postTriggerRule(createRuleRunRequest((await rule()).rules![0]!.id))],
   ['postDeviceDiscoveryAction', () => home.postDeviceDiscoveryAction(createActivateDeviceDiscoveryRequest())],
   [
     'takeSnapshotFromCamera',

@@ -5,7 +5,7 @@ import { Credentials } from '../../src/data/transport/credentials.ts';
 import { log } from '../../src/log/log.ts';
 import { downloadToDevice } from '../../src/phone/fileDownloads.ts';
 import { getCurrentPosition, PositionError } from '../../src/phone/geolocation.ts';
-import { open as openSettings } from '../../src/phone/nativeSettings.ts';
+import { openSettings } from '../../src/phone/nativeSettings.ts';
 import type { InAppBrowserEvent } from '../../src/phone/phone.ts';
 import { autoPostingPage } from '../../src/signIn/autoPostingPage.ts';
 import { device, open } from '../../src/signIn/mobileBridge.ts';

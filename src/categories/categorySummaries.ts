@@ -5,7 +5,7 @@ import { isSilent } from '../data/domain/silentDevices.ts';
 import { isUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
-import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
+import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
@@ -16,7 +16,7 @@ import { setDefaultCategoryStatusOption } from './categoryOptionDefaults.ts';
 import { getChosenDeviceSummary } from './chosenDeviceSummary.ts';
 import {
   type CategoryDeviceStatus,
-  type DeviceActivity,
+  type CurrentActivity,
   getCategoryDeviceStatus,
   getDeviceList,
   getStatusOfDevices,
@@ -143,7 +143,7 @@ const aggregate: Summary = ({ category, option }) => {
   const { capabilities: { positive = [], negative = [] } = {}, states = [], tag } = option;
   let total: number | undefined;
   for (const device of getDeviceList(category.CategoryId, option)) {
-    for (const { capabilityType = '', state: entries } of getAllDeviceStates(device.id)) {
+    for (const { capabilityType = '', state: entries } of getStatesForDevice(device.id)) {
       const sign = positive.includes(capabilityType) ? 1 : negative.includes(capabilityType) ? -1 : 0;
       if (!sign) continue;
       for (const [name, state] of entries.flatMap(({ stateEntity }) => Object.entries(stateEntity))) {
@@ -158,7 +158,7 @@ const aggregate: Summary = ({ category, option }) => {
   return Number.isNaN(total) ? coreLocalise('UnknownState') : fillIn(tag!, { value: formatDecimal(total) });
 };
 
-const sunEvent = (tag: string, { states, value }: DeviceActivity): string => {
+const sunEvent = (tag: string, { states, value }: CurrentActivity): string => {
   const isDay = states?.some(({ stateEntity }) => stateEntity.isDay?.value);
   return fillIn(tag, {
     event: coreLocalise(isDay ? 'Sunset' : 'Sunrise'),
@@ -170,7 +170,7 @@ const sunEvent = (tag: string, { states, value }: DeviceActivity): string => {
 export const getCandidates = ({ CategoryId }: PluginRecord, { device, service }: StatusOption) =>
   getDeviceList(CategoryId, { include: device === undefined ? [] : [device], service });
 
-function firstReading(candidates: readonly Device[], set: string | undefined): DeviceActivity | undefined {
+function firstReading(candidates: readonly Device[], set: string | undefined): CurrentActivity | undefined {
   for (const device of candidates) {
     const activity = isDeviceActive(device.id, set);
     if (!activity.isUnknown && activity.hasMatchingCapability && !isSilent(device)) return activity;
@@ -211,10 +211,10 @@ export function getDeviceSummary(category: PluginRecord, deviceId: string): stri
 /** Whether the family is at home. */
 const myStates: Summary = ({ category, option }) => {
   const homeAway = getDeviceList(category.CategoryId, option).find(
-    ({ id, tags }) => tags?.[internalStateId] === internalStates.homeAway && getAllDeviceStates(id).length,
+    ({ id, tags }) => tags?.[internalStateId] === internalStates.homeAway && getStatesForDevice(id).length,
   );
   if (!homeAway) return '';
-  const [first] = getAllDeviceStates(homeAway.id)[0]!.state;
+  const [first] = getStatesForDevice(homeAway.id)[0]!.state;
   const value = first && Object.values(first.stateEntity)[0]?.value;
   if (isNil(value)) return coreLocalise('UnknownState');
   return coreLocalise(value ? 'HomeStateTag' : 'AwayStateTag');
@@ -233,7 +233,7 @@ const summaries: Record<string, Summary> = {
 /** The home was opened without its states, and no event has told one of these devices. After a pause the phone knows them. */
 const isUntold = ({ CategoryId }: PluginRecord): boolean =>
   isUnread('capabilityStates') &&
-  !getDeviceList(CategoryId, {}).some(({ id }) => getAllDeviceStates(id).length);
+  !getDeviceList(CategoryId, {}).some(({ id }) => getStatesForDevice(id).length);
 
 /** What stands below the name of a category. */
 export function getCategoryLine(

@@ -4,7 +4,7 @@ import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
 import { getUnderlyingDeviceIds } from '../data/domain/deviceHelpers.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
+import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { CapabilityState, CapabilityStateEntry, Device } from '../records/records.ts';
 import { predicatesOf } from './activityPredicates.ts';
@@ -63,7 +63,7 @@ export function getDeviceList(
   return keptList(key, () => all().filter(isWanted));
 }
 
-export interface DeviceActivity {
+export interface CurrentActivity {
   hasMatchingCapability: boolean;
   isOn: boolean;
   /** Of the last state looked at: the active one, if there is one. */
@@ -92,9 +92,9 @@ function isSwitchedOff(entries: readonly CapabilityStateEntry[]): boolean {
   return values.length > 0 && values.every((value) => value === false);
 }
 
-export function isDeviceActive(deviceId: string, set = 'DeviceActive'): DeviceActivity {
-  const activity: DeviceActivity = { hasMatchingCapability: false, isOn: false, isUnknown: false };
-  const entries = getAllDeviceStates(deviceId);
+export function isDeviceActive(deviceId: string, set = 'DeviceActive'): CurrentActivity {
+  const activity: CurrentActivity = { hasMatchingCapability: false, isOn: false, isUnknown: false };
+  const entries = getStatesForDevice(deviceId);
   if (!entries.length) return { ...activity, isUnknown: true };
   const tests = predicatesOf(set);
   for (const entry of entries) {

@@ -4,7 +4,7 @@ import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.t
 import { currentFormats, currentShcTime, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
 import { getRecentTimeText } from '../data/domain/timeFormatting.ts';
-import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
+import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { CapabilityStateEntry, Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
@@ -41,7 +41,7 @@ const countsAsActivity = (deviceType: string, { capabilityId, capabilityType }: 
 /** In milliseconds; 0 when nothing has changed yet. */
 function getLastChange({ id, type }: Device, category: PluginRecord): number {
   if (activitySetOf(category) === 'Opening' && !isDeviceActive(id, 'Opening').hasMatchingCapability) return 0;
-  const times = getAllDeviceStates(id)
+  const times = getStatesForDevice(id)
     .filter((entry) => countsAsActivity(type, entry))
     .flatMap(({ state }) => state.flatMap(({ stateEntity }) => Object.values(stateEntity)))
     .map((state) => (state?.lastChanged ? Date.parse(state.lastChanged) : 0));

@@ -8,7 +8,7 @@ import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { readingText } from '../text/localizedNumbers.ts';
 import { activitySetOf } from './activityPredicates.ts';
-import type { DeviceActivity } from './deviceActivity.ts';
+import type { CurrentActivity } from './deviceActivity.ts';
 
 /** "On" stands alone, "on" within a sentence. */
 const lowerFirst = (text: string): string => text.charAt(0).toLowerCase() + text.slice(1);
@@ -38,7 +38,7 @@ export const isAppliance = (deviceType: string): boolean => appliances.includes(
 const { DZL, BT_DZL, RF_DZL } = staticConfig.generalStatic.deviceType;
 const openingSensors = [DZL, BT_DZL, RF_DZL];
 
-export function getDeviceStatusText(deviceType: string, { isOn, value }: DeviceActivity): string {
+export function getDeviceStatusText(deviceType: string, { isOn, value }: CurrentActivity): string {
   if (deviceType === 'ULK2') return format(coreLocalise('AtPercent'), { value: readingText(value) });
   if (deviceType === 'ENTR') return coreLocalise(isOn ? 'locked' : 'unlocked');
   if (openingSensors.includes(deviceType)) return coreLocalise(isOn ? 'Open' : 'Closed');

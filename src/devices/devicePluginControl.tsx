@@ -1,7 +1,7 @@
 import { getDeviceCapabilityArray } from '../data/domain/capabilityHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
+import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import type { Device } from '../records/records.ts';
 import { DeviceStateFollower, type StateChange } from '../tiles/deviceStateFollower.ts';
@@ -34,7 +34,7 @@ export class DevicePluginControl extends DeviceStateFollower<
       <PluginBoundary>
         <Control
           deviceId={device.id}
-          deviceInfo={getAllDeviceStates(device.id)}
+          deviceInfo={getStatesForDevice(device.id)}
           deviceConfig={device.config}
           statesLoaded={this.state.statesLoaded}
           deviceCapabilities={getDeviceCapabilityArray(device.id)}

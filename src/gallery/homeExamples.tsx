@@ -1,7 +1,7 @@
-import { getDeviceName } from '../data/domain/deviceMetadataHelpers.ts';
+import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { getAllDeviceStates, getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
+import { getStatesForDevice, getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { Device } from '../records/records.ts';
@@ -30,17 +30,17 @@ const items = [0, 50, 100].map((level) => ({
 function LevelControls({ device }: { device: Device }) {
   const propertyName = levelOf(device)!;
   const bound = {
-    dataObject: getAllDeviceStates(device.id),
+    dataObject: getStatesForDevice(device.id),
     propertyName,
     onChange: ({ name, value }: { name: string; value: unknown }) =>
       actions.capabilityStateChangeRequested(getCapabilityStateWithIdByName(device.id, name)!, value),
   };
   return (
-    <div className="gallery_device" role="group" aria-label={getDeviceName(device)}>
+    <div className="gallery_device" role="group" aria-label={getCustomNameOf(device)}>
       <Slider
         {...bound}
         {...looks[propertyName]}
-        displayName={getDeviceName(device)}
+        displayName={getCustomNameOf(device)}
         step={1}
         range={{ min: [0], max: [100] }}
         unit="%"

@@ -6,7 +6,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { putHomeState, type StateItem } from '../data/transport/accountOperations.ts';
 import { retryOnce } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { getHomeState, item } from './presenceHelpers.ts';
+import { getStateValue, item } from './presenceHelpers.ts';
 
 interface Activity {
   type: 'member' | 'capability';
@@ -17,7 +17,7 @@ interface Activity {
   name?: string;
 }
 
-const stateOf = (name: string): any => getHomeState(entityCache.homeStates.value(), name);
+const stateOf = (name: string): any => getStateValue(entityCache.homeStates.value(), name);
 
 const answers: Record<string, boolean> = { Yes: true, No: false };
 const answerOf = (name: string): boolean | undefined => answers[stateOf(name)];

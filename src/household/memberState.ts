@@ -2,7 +2,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { putMemberState } from '../data/transport/accountOperations.ts';
 import { retryOnce } from '../data/transport/askAgain.ts';
 import { log } from '../log/log.ts';
-import { getDirection, getMemberState, getTransition, item, type Transition } from './presenceHelpers.ts';
+import { getDirection, getStateValue, getTransition, item, type Transition } from './presenceHelpers.ts';
 
 /** Where a member is, as it was when this was made. What is set here goes to the back end after the running task. */
 export class MemberState {
@@ -14,9 +14,9 @@ export class MemberState {
   constructor(id: string) {
     const states = entityCache.memberStates.get(id);
     this.id = id;
-    this.#active = getMemberState(states, 'active');
-    this.#location = getMemberState(states, 'memberLocation');
-    this.#direction = getMemberState(states, 'direction');
+    this.#active = getStateValue(states, 'active');
+    this.#location = getStateValue(states, 'memberLocation');
+    this.#direction = getStateValue(states, 'direction');
   }
 
   get active(): boolean | undefined {

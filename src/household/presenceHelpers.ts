@@ -22,8 +22,7 @@ export const item = (name: string, value: unknown): StateItem => ({
   constant: { value },
 });
 
-const valueOf = (map: StateMap | undefined, name: string): any => map?.[name]?.value;
-export { valueOf as getHomeState, valueOf as getMemberState };
+export const getStateValue = (map: StateMap | undefined, name: string): any => map?.[name]?.value;
 
 /** One page of a presence history. */
 export async function getData<Entry, Shown>(

@@ -22,7 +22,11 @@ import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts
 import { SvgButton } from '../ui/svgButton.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { AbortInclusionModal } from './abortInclusionModal.tsx';
-import { getDeviceManufacturer, getDeviceName, getPropertyOfDeviceToDisplay } from './detectedDeviceTexts.ts';
+import {
+  getDeviceManufacturer,
+  getDetectedDeviceName,
+  getPropertyOfDeviceToDisplay,
+} from './detectedDeviceTexts.ts';
 import type { DetectedDevice } from './deviceDetectionStore.ts';
 import { stagePath, timeOutPath } from './inclusionPaths.ts';
 import { getDetectionProductFilter } from './inclusionStagePages.ts';
@@ -68,7 +72,7 @@ function DetectedDeviceRow({ device, onClick }: { device: DetectedDevice; onClic
         action={<SvgIcon iconName={System.Next} />}
       >
         <RowTitle>
-          {callPlugin(() => supportedDevice?.GetDeviceName?.(device.data)) ?? getDeviceName(device)}
+          {callPlugin(() => supportedDevice?.GetDeviceName?.(device.data)) ?? getDetectedDeviceName(device)}
         </RowTitle>
         {manufacturer && <p>{manufacturer}</p>}
         <p>{getPropertyOfDeviceToDisplay(device)}</p>

@@ -10,7 +10,7 @@ const entryOf = ({ data }: DetectedDevice): DevicePluginEntry =>
   entityCache.devicePluginByUid.get(getDeviceUid(data)) ?? {};
 
 /** "" when there is nothing to call it by. */
-export function getDeviceName(found: DetectedDevice): string {
+export function getDetectedDeviceName(found: DetectedDevice): string {
   const { config } = found.data;
   const { plugin, supportedDevice } = entryOf(found);
   const tag = supportedDevice?.Description;

@@ -11,7 +11,7 @@ import { Modal, warningLook } from '../ui/dialogs/modal.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import type { DetectedDevice } from './deviceDetectionStore.ts';
-import { type DevicePosting, hasArrived, postDevice } from './devicePosting.ts';
+import { type DevicePosting, hasArrived, sendDevice } from './devicePosting.ts';
 import { stagePath, stepPath } from './inclusionPaths.ts';
 
 export interface DevicePostInclusionProps {
@@ -79,7 +79,7 @@ export class DevicePostInclusion extends StoreConnectedPage<DevicePostInclusionP
     if (!device) return this.goInto('/addDevice');
     const include = this.#entry?.supportedDevice?.PreInclude;
     try {
-      const posting = await this.whileHere(postDevice(device, () => callPlugin(() => include?.Prepare?.())));
+      const posting = await this.whileHere(sendDevice(device, () => callPlugin(() => include?.Prepare?.())));
       const isHalvex = isHalvexDevice(device);
       if (posting.pinAccepted) void this.#followPin(posting, posting.pinAccepted);
       if (posting.isNew && !isHalvex) this.#arriving = posting.device;

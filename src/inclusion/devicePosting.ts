@@ -56,7 +56,7 @@ function start(selected: Device, prepare: () => void): DevicePosting {
  * Sends the device to the central unit. A user who steps back meanwhile may send it again with other settings: the former
  * ones must not arrive last.
  */
-export async function postDevice(selected: Device, prepare: () => void): Promise<DevicePosting> {
+export async function sendDevice(selected: Device, prepare: () => void): Promise<DevicePosting> {
   if (last?.id === selected.id) await last.end;
   const posting = start(selected, prepare);
   const saved = posting.saved.catch(() => {});

@@ -10,7 +10,7 @@ import { untilAnswered } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
 import { LONGEST_WAIT, type PartName, readMemberState, readPart } from './homeParts.ts';
-import { expectStates, readStates, stateKinds } from './missingStates.ts';
+import { expectStates, loadStates, stateKinds } from './missingStates.ts';
 
 /**
  * The version of the configuration that the home was loaded with, until the back end has confirmed that there is no newer
@@ -42,7 +42,7 @@ async function readList(name: (typeof lists)[number]): Promise<void> {
 function read(name: PartName): void {
   const stateKind = stateKinds.find((kind) => kind === name);
   const list = lists.find((each) => each === name);
-  if (stateKind) void readStates(stateKind);
+  if (stateKind) void loadStates(stateKind);
   else void (list ? readList(list) : readPart(name));
 }
 

@@ -7,7 +7,7 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
+import { cancelQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { askOnce, requestServerApi, requestServerAuth } from '../data/transport/requestLayer.ts';
 import { TokenClaims } from '../data/transport/tokenClaims.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -89,7 +89,7 @@ beforeEach(() => {
 });
 
 afterEach(() => {
-  resetQueue();
+  cancelQueue();
   vi.useRealTimers();
 });
 
@@ -459,7 +459,7 @@ test('a sign-out fails what is parked; what was left reaches no other account', 
   withQueue();
   const dropped = outcomeOf(get('a'));
   await vi.advanceTimersByTimeAsync(0);
-  resetQueue();
+  cancelQueue();
   expect((await dropped).failure.errorcode).toBe(codes.brokenPipe);
   withQueue();
   const left = outcomeOf(get('b'));
@@ -506,7 +506,7 @@ test.each(['ignored', 'taken away by a sign-out'])(
     const outcomes = ['a', 'b'].map((path) => outcomeOf(get(path)));
     await vi.advanceTimersByTimeAsync(0);
     if (how === 'ignored') prompt.ignore();
-    else resetQueue();
+    else cancelQueue();
     const records: ErrorRecord[] = (await Promise.all(outcomes)).map(({ failure }) => failure);
     expect(records.map(({ description }) => description)).toEqual(['a', 'b']);
     void outcomeOf(get('c'));

@@ -11,7 +11,7 @@ import {
 } from '../data/stores/actionSets.ts';
 import { log } from '../log/log.ts';
 import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
-import { readProduct } from '../plugins/productsStore.ts';
+import { loadProduct } from '../plugins/productsStore.ts';
 import { flag, readMessage } from '../records/readRecords.ts';
 import type { Message, StateMap } from '../records/records.ts';
 import { readMemberState, readPart } from './homeParts.ts';
@@ -87,7 +87,7 @@ function updateProductOf({ properties }: Message): void {
     log.warn('A warning occurred when getting the product, type is missing.');
     return;
   }
-  void readProduct(type);
+  void loadProduct(type);
 }
 
 const createdMessageHandlers = new Map<string, (message: Message) => void>([

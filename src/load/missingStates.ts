@@ -47,7 +47,7 @@ function ask(): void {
 
 export const withdrawStatesQuestion = (): void => actions.deleteTakeOver(question);
 
-export async function readStates(kind: StateKind): Promise<void> {
+export async function loadStates(kind: StateKind): Promise<void> {
   // A load has waited for them: on a slow line another short try would be cut off, too.
   if (!(await readPart(kind, isUnread(kind) ? 1 : 0))) return;
   actions.refreshCapabilityStates();
@@ -57,6 +57,6 @@ export async function readStates(kind: StateKind): Promise<void> {
 function retry(): void {
   askAgainNow();
   // Then nothing waits for another try.
-  if (!isConnectionOpen()) stateKinds.filter(isUnread).forEach(readStates);
+  if (!isConnectionOpen()) stateKinds.filter(isUnread).forEach(loadStates);
   expectStates();
 }

@@ -9,7 +9,7 @@ import {
   setPendingCapabilityState,
   updateCapabilityStatesForDevice,
 } from '../data/stores/capabilityState.ts';
-import { postCapabilityState } from '../data/stores/stateRequests.ts';
+import { changeCapabilityState } from '../data/stores/stateRequests.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getCapabilityState } from '../data/transport/homeOperations.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -47,7 +47,7 @@ async function switchDevice(deviceId: string, name: string, value: unknown, mean
   setPendingCapabilityState(state, value);
   actions.refreshCapabilityStates(capabilityId);
   await assure({
-    send: () => postCapabilityState(state, value),
+    send: () => changeCapabilityState(state, value),
     read: () => getCapabilityState(capabilityId),
     isIn: (stored) => stored?.[name]?.value === value,
   });

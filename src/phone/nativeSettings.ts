@@ -1,7 +1,7 @@
-import { phone, type SettingsPage } from './phone.ts';
+import { phone, type PhoneSettingsPage } from './phone.ts';
 
 /** Opens one of the phone's own settings pages. */
-export async function open(page: SettingsPage): Promise<void> {
+export async function openSettings(page: PhoneSettingsPage): Promise<void> {
   const settings = phone().nativeSettings;
   if (!settings) throw new Error('Open native settings is not active');
   try {

@@ -17,7 +17,7 @@ export interface Phone {
   readonly storagePermission?: { check(): Promise<PermissionAnswer>; request(): Promise<PermissionAnswer> };
   readonly files?: FileSystem;
   readonly gallery?: { save(path: string): Promise<void> };
-  readonly nativeSettings?: { open(page: SettingsPage): Promise<void> };
+  readonly nativeSettings?: { open(page: PhoneSettingsPage): Promise<void> };
   readonly geolocationPlugin?: { getLocation(): Promise<NativeLocation> };
   readonly serviceDiscovery?: { search(serviceType: string): Promise<DiscoveryAnswer[]> };
   readonly bluetooth?: BluetoothLowEnergy;
@@ -112,7 +112,7 @@ export interface FileWriter {
   write(data: Blob): Promise<void>;
 }
 
-export type SettingsPage = 'settings' | 'location' | 'wifi' | 'bluetooth';
+export type PhoneSettingsPage = 'settings' | 'location' | 'wifi' | 'bluetooth';
 
 export interface NativeLocation {
   latitude: number;

@@ -1,2 +1,2 @@
 /** The last step before the app counts as ready. This build has nothing to do here. */
-export function setup(): void {}
+export function platformSetup(): void {}

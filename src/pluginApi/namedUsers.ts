@@ -21,5 +21,5 @@ export async function getUserWithFriends(): Promise<NamedUser[]> {
 }
 
 /** The list holds the names in lower case. */
-export const getUserByAccountName = async (accountName: string): Promise<NamedUser | undefined> =>
+export const getNamedUser = async (accountName: string): Promise<NamedUser | undefined> =>
   (await getUserWithFriends()).find((user) => user.accountName === accountName);

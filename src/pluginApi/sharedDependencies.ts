@@ -16,14 +16,14 @@ import {
   getFirstIdFromLocationPathArray,
   getLocationById,
   getLocationName,
-  getLocationNameForDevice,
+  getLocationNameOf,
 } from '../data/domain/locationHelpers.ts';
 import { dayjs } from '../data/domain/time.ts';
 import { newId } from '../data/domain/uniqueId.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import {
-  getAllDeviceStates,
-  getCapabilityState,
+  getStatesForDevice,
+  renewCapabilityState,
   getCapabilityStatesArrayWithIdByName,
   getCapabilityStateWithIdByName,
 } from '../data/stores/capabilityState.ts';
@@ -63,14 +63,14 @@ const capabilities = {
   getCapabilityByDeviceIdAndCapabilityType,
   getCapabilitiesByDeviceIdAndCapabilityType,
   getDeviceCapabilityArray,
-  getDeviceCapabilityStateArray: getAllDeviceStates,
+  getDeviceCapabilityStateArray: getStatesForDevice,
   updateCapabilityConfigOnClientSide,
   getCapability,
   getDeviceCapabilityCount: (deviceId: string): number => getDeviceCapabilityArray(deviceId).length,
   getCapabilityStateByDeviceId: getCapabilityStateWithIdByName,
   getCapabilityStatesArrayWithIdByName,
   updateCapabilityConfigsOnServer,
-  getCapabilityState,
+  getCapabilityState: renewCapabilityState,
 };
 
 /** Plug-ins name a room by its id, or hand in its record. */
@@ -87,7 +87,7 @@ const locations = {
   isVrccForLocation,
   getLocationName: (room: string | Location) => getLocationName(roomOf(room)),
   getFirstIdFromLocationPathArray,
-  getLocationNameForDevice,
+  getLocationNameForDevice: getLocationNameOf,
 };
 
 const localisation = { coreLocalise, metadataLocalise, localise, formatDecimal };

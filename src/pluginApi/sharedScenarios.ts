@@ -22,7 +22,7 @@ import {
   createTriggerWithNoConditionsDTO,
   type CustomTriggerSpec,
 } from '../rules/stored/triggerDtoBuilders.ts';
-import { getUserByAccountName, getUserWithFriends } from './namedUsers.ts';
+import { getNamedUser, getUserWithFriends } from './namedUsers.ts';
 import { createRequiredPlugins } from './requiredPlugins.ts';
 import {
   convertFromActionDTOtoState,
@@ -79,7 +79,7 @@ export const sharedScenarios = {
 
   getAccountNameForLoggedInUser,
   getUserWithFriends,
-  getUserByAccountName,
+  getUserByAccountName: getNamedUser,
 
   getUtcTimeFromShcTime,
   getShcTimeFromUtcTime,

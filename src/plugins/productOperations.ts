@@ -46,7 +46,6 @@ export function installAndConfirm(type: string): Promise<void> {
   return installation;
 }
 
-export const activateProduct = (type: string) => server.activateProduct(type);
 /** Every product without a type. */
 export const updateProduct = (type?: string) => server.updateSHCWithNewVersionOfProduct(type);
 
@@ -54,7 +53,7 @@ export const updateProduct = (type?: string) => server.updateSHCWithNewVersionOf
  * Never fails, but tells whether the unit has taken the order. With `keep` the product stays on the app's list, to be
  * installed again.
  */
-export async function removeProduct(type: string, keep = false): Promise<boolean> {
+export async function uninstallProduct(type: string, keep = false): Promise<boolean> {
   let isTaken = false;
   const remove = async () => {
     await server.removeProduct(type);
@@ -84,7 +83,7 @@ export async function isProductReadyToUse(type: string | undefined): Promise<boo
   if (!product || !isSet(product.provisioned)) return false;
   if (isProductActive(product)) return true;
   try {
-    await activateProduct(product.type);
+    await server.activateProduct(product.type);
     return true;
   } catch (error) {
     log.warn(`The product ${type} could not be activated`, error);

@@ -15,7 +15,7 @@ import {
   getServiceStateCacheOrServer,
   installAndConfirm,
   isProductReadyToUse,
-  removeProduct,
+  uninstallProduct,
 } from './productOperations.ts';
 import {
   getAppServiceActiveState,
@@ -117,31 +117,31 @@ test('a removed service stays on offer, a removed driver goes', async () => {
     tellRemoved();
     return '';
   });
-  await removeProduct('A', true);
+  await uninstallProduct('A', true);
   expect(changed).toHaveBeenCalledWith(product('A', { provisioned: false }));
   expect(cached('A')!.provisioned).toBe(true);
-  await removeProduct('A');
+  await uninstallProduct('A');
   expect(removed).toHaveBeenCalledWith(['A']);
 
   // Somebody else was faster.
   const { entityNotFound } = staticConfig.errorCodes;
   vi.mocked(server.removeProduct).mockRejectedValueOnce({ errorcode: entityNotFound });
-  expect(await removeProduct('A')).toBe(true);
+  expect(await uninstallProduct('A')).toBe(true);
 });
 
 test('a removal that nobody confirms, or that ends with another account, changes nothing', async () => {
   products(product('A'));
   vi.mocked(server.removeProduct).mockResolvedValue('');
   vi.mocked(server.fetchProduct).mockResolvedValue([product('A', { provisioned: true })]);
-  const unconfirmed = removeProduct('A');
+  const unconfirmed = uninstallProduct('A');
   await vi.advanceTimersByTimeAsync(130_000);
   // The unit has taken the order, and is slow.
   expect(await unconfirmed).toBe(true);
   vi.mocked(server.removeProduct).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.brokenPipe });
-  const lost = removeProduct('A');
+  const lost = uninstallProduct('A');
   await vi.advanceTimersByTimeAsync(10_000);
   expect(await lost).toBe(false);
-  const late = removeProduct('A');
+  const late = uninstallProduct('A');
   vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('ben');
   tellRemoved();
   await late;

@@ -76,11 +76,11 @@ export class ProductsStore extends Store<ProductsState> {
   onUpdateProductState(productType: string, properties: Record<string, any>): void {
     const product = getProduct(productType);
     if (product) this.onChangeProduct(withReport(product, properties));
-    else void readProduct(productType);
+    else void loadProduct(productType);
   }
 }
 
-export const readProduct = (type: string): Promise<unknown> =>
+export const loadProduct = (type: string): Promise<unknown> =>
   untilAnswered(
     `product ${type}`,
     () => fetchProduct(type),

@@ -6,7 +6,7 @@ import {
 } from '../data/domain/capabilityReportLookups.ts';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { isCameraDevice } from '../data/domain/deviceCategoryHelpers.ts';
-import { getDeviceName } from '../data/domain/deviceMetadataHelpers.ts';
+import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { getDefaultReportForDevice } from '../plugins/deviceReports.ts';
 import { findDefaultReportType, getReportForSelectedCapability } from '../plugins/reportDefinitions.ts';
@@ -153,7 +153,7 @@ export class DeviceReportPage extends StoreConnectedPage<DeviceReportPageProps, 
     const chosen = selection && [selection.capabilityId, selection.stateName].filter(Boolean).join('-');
     return (
       <>
-        <Header localisedTitle={getDeviceName(device)} />
+        <Header localisedTitle={getCustomNameOf(device)} />
         <MainContentFrame>
           {selection && hasChoice(device) && (
             <div onClickCapture={this.#leave}>

@@ -111,7 +111,7 @@ export async function saveScenario(scenario: Scenario): Promise<void> {
 }
 
 /** Completes when the home has it. */
-export async function deleteScenario(id: string): Promise<void> {
+export async function removeScenario(id: string): Promise<void> {
   await deleteScenarioFromServer(id, waitForInteractionDeleted(id));
   deleteScenarioWithId(id);
 }

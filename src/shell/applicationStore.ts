@@ -9,7 +9,7 @@ import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
-import { resetQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
+import { cancelQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { idle, timeout } from '../data/transport/promiseUtils.ts';
 import { askOnce } from '../data/transport/requestLayer.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
@@ -108,7 +108,7 @@ export class ApplicationStore extends Store<ApplicationState> {
   }
 
   override reset(): void {
-    resetQueue();
+    cancelQueue();
     abandonTokenRefresh();
     Credentials.setCredentials();
     entityCache.credentials.clear();
@@ -168,7 +168,7 @@ export class ApplicationStore extends Store<ApplicationState> {
     entityCache.credentials.clear();
     closeConnection('Logout');
     // While offline it holds requests back, those of the capabilities too, and the sign-out would wait for them.
-    resetQueue();
+    cancelQueue();
     const signOffs = Object.values(platformAdapter.capabilities).map(async (capability) =>
       capability.logout(),
     );

@@ -56,7 +56,7 @@ export function redirectAfterLogin(encodedPath?: string): void {
 }
 
 /** Forgets the sign-in that is stored on the phone. */
-export function logout(): void {
+export function clearSignIn(): void {
   entityCache.credentials.clear();
   entityCache.notificationInfo.set();
 }

@@ -10,7 +10,7 @@ import { redirectToTermsAndCondition } from './accountRedirects.ts';
 import {
   changePassword,
   closeInAppBrowser,
-  login,
+  signIn,
   openInApp,
   signUp,
   termsAndConditions,
@@ -69,10 +69,10 @@ beforeEach(() => {
   });
 });
 
-const signIn = () => login('https://a.example/authorize?x=1');
+const begin = () => signIn('https://a.example/authorize?x=1');
 
 test('the browser shows with its first page, and the code leads to the "/load" page', async () => {
-  const flow = signIn();
+  const flow = begin();
   const [browser] = browsers;
   expect([browser!.state, pending.active]).toEqual(['hidden', true]);
   browser!.report({ type: 'loadstop', url: browser!.address });
@@ -88,7 +88,7 @@ test('the browser shows with its first page, and the code leads to the "/load" p
 });
 
 test('a redirect without code ends the flow and leads nowhere, even before a page was shown', async () => {
-  const flow = signIn();
+  const flow = begin();
   browsers[0]!.report({ type: 'loaderror', url: back, code: -1 });
   await flow;
   expect(NavigationHistoryCache.items).toEqual([]);
@@ -103,7 +103,7 @@ test.each<[string, InAppBrowserEvent, reason: unknown]>([
     new Error('The page could not be loaded'),
   ],
 ])('the flow fails when %s', async (_, event, reason) => {
-  const flow = signIn();
+  const flow = begin();
   browsers[0]!.report({ type: 'loaderror', url: 'https://a.example/picture', code: -14 });
   expect(browsers[0]!.state).not.toBe('closed');
   browsers[0]!.report(event);
@@ -113,12 +113,12 @@ test.each<[string, InAppBrowserEvent, reason: unknown]>([
 
 test('a page that does not come ends like a lost network, one that has come may be read for long', async () => {
   vi.useFakeTimers();
-  const late = expect(signIn()).rejects.toThrow('could not be loaded');
+  const late = expect(begin()).rejects.toThrow('could not be loaded');
   await vi.advanceTimersByTimeAsync(30_000);
   await late;
   expect([browsers[0]!.state, pending.active]).toEqual(['closed', false]);
 
-  const closed = expect(signIn()).rejects.toBeUndefined();
+  const closed = expect(begin()).rejects.toBeUndefined();
   browsers[1]!.report({ type: 'loadstop', url: browsers[1]!.address });
   await vi.advanceTimersByTimeAsync(600_000);
   expect(browsers[1]!.state).toBe('shown');
@@ -146,7 +146,7 @@ test('a page of the account counts as loaded when it is there, not the one that 
 });
 
 test('the browser gives way to an alarm, and comes back once its page is there', async () => {
-  const closed = expect(signIn()).rejects.toBeUndefined();
+  const closed = expect(begin()).rejects.toBeUndefined();
   const [browser] = browsers;
   yieldToAlarm(true);
   browser!.report({ type: 'loadstop', url: browser!.address });
@@ -173,7 +173,7 @@ test('so does a page that a plug-in opens before or during the alarm, until the 
 });
 
 test('a new flow ends the one that runs, and keeps its own overlay', async () => {
-  const first = signIn();
+  const first = begin();
   const second = termsAndConditions('https://a.example/tac', 'token', 'de-DE');
   await expect(first).rejects.toBeUndefined();
   expect([browsers[0]!.state, browsers[1]!.state, pending.active]).toEqual(['closed', 'hidden', true]);

@@ -130,7 +130,7 @@ async function runToConsent(...flow: Parameters<typeof runFlow>): Promise<void> 
 /** The usual, hyphenated form. */
 const createState = (): string => newId().replace(/^(.{8})(.{4})(.{4})(.{4})/, '$1-$2-$3-$4-');
 
-export async function login(address: string): Promise<void> {
+export async function signIn(address: string): Promise<void> {
   const state = createState();
   entityCache.antiForgeryToken.set(state);
   const target = await runFlow('login', `${address}&state=${state}`);

@@ -6,13 +6,11 @@ import { appReady } from '../phone/appReadyEvent.ts';
 import '../data/usage/usageMetricsStore.ts';
 import { type PhoneIdentity, setCurrentPhone } from '../phone/currentPhone.ts';
 import { servePositions } from '../phone/geolocation.ts';
-import { open as openSettings } from '../phone/nativeSettings.ts';
+import { openSettings } from '../phone/nativeSettings.ts';
 import { phone } from '../phone/phone.ts';
-import { setup as platformSetup } from '../phone/platformSetupHook.ts';
+import { platformSetup } from '../phone/platformSetupHook.ts';
 import { languageService } from '../text/languageService.ts';
 import { openInApp } from './inAppBrowserFlows.ts';
-
-export { refreshToken } from './tokenRefresh.ts';
 
 /** This phone. One record for the whole run, empty until "deviceready". */
 export const device: PhoneIdentity = setCurrentPhone({ id: '', model: '', serial: '', version: '' });

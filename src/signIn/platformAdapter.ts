@@ -6,9 +6,10 @@ import {
   downloadToDevice,
 } from '../phone/fileDownloads.ts';
 import { phone } from '../phone/phone.ts';
-import { changePassword, login, signUp, termsAndConditions, webShop } from './inAppBrowserFlows.ts';
-import { device, open, refreshToken, setup, withMobileCapabilities } from './mobileBridge.ts';
+import { changePassword, signIn, signUp, termsAndConditions, webShop } from './inAppBrowserFlows.ts';
+import { device, open, setup, withMobileCapabilities } from './mobileBridge.ts';
 import { createPushService, pushNotifications } from './pushNotifications.ts';
+import { refreshSignIn } from './tokenRefresh.ts';
 
 type PlatformName = 'Android' | 'iOS' | 'Other';
 
@@ -40,7 +41,7 @@ export const platformAdapter = {
   capabilities: withMobileCapabilities({ pushNotifications }),
 
   redirectTo: {
-    login,
+    login: signIn,
     signUp,
     changePassword,
     termsAndConditions,
@@ -69,5 +70,5 @@ export const platformAdapter = {
 
   open,
   device,
-  refreshToken,
+  refreshToken: refreshSignIn,
 };

@@ -5,8 +5,8 @@ import { phone } from '../phone/phone.ts';
 import {
   createService,
   endSubscription,
-  type PushService,
-  setup,
+  type PushRegistration,
+  setupSubscription,
   subscribe,
   unsubscribe,
 } from './pushSubscriptions.ts';
@@ -18,10 +18,10 @@ export const deviceUuidHash = (uuid: string): string => bytesToHex(sha256(utf8To
 
 const deviceId = () => deviceUuidHash(phone().device.uuid);
 
-let service: PushService | undefined;
+let service: PushRegistration | undefined;
 let signedIn = false;
 
-const signOn = () => setup(deviceId(), platform, service?.id ?? '');
+const signOn = () => setupSubscription(deviceId(), platform, service?.id ?? '');
 
 /** The phone may report its id after the sign-in, or a new one at any time: the subscription follows. */
 export function createPushService(): void {

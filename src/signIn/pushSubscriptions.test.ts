@@ -6,7 +6,7 @@ import * as operations from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { getNotifications } from './pushNotificationFilters.ts';
-import { endSubscription, setup, subscribe, unsubscribe } from './pushSubscriptions.ts';
+import { endSubscription, setupSubscription, subscribe, unsubscribe } from './pushSubscriptions.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts');
@@ -46,14 +46,14 @@ beforeEach(() => {
 });
 
 test('one subscription for a phone: none without a token, and it follows a new token', async () => {
-  await setup('phone', 'GCM', '');
+  await setupSubscription('phone', 'GCM', '');
   await expect(subscribe('phone', 'GCM', '', { type: '["Custom"]' })).rejects.toThrow('no token');
   expect(stored).toEqual([]);
-  await setup('phone', 'GCM', 'token-1');
-  await setup('phone', 'GCM', 'token-1');
+  await setupSubscription('phone', 'GCM', 'token-1');
+  await setupSubscription('phone', 'GCM', 'token-1');
   expect(stored).toHaveLength(1);
   expect(stored[0].filters.type).toBe('["DeviceLowBattery","Custom"]');
-  await setup('phone', 'GCM', 'token-2');
+  await setupSubscription('phone', 'GCM', 'token-2');
   expect(stored.map(({ channelProperties }) => channelProperties.token)).toEqual(['token-2']);
 });
 
@@ -63,35 +63,35 @@ test.each([
 ])('a phone %s gets no messages, whatever another phone has left to it', async (_, token) => {
   entityCache.notificationInfo.set(['Custom']);
   vi.mocked(operations.postSubscription).mockRejectedValue(refusal);
-  await setup('phone', 'GCM', token);
+  await setupSubscription('phone', 'GCM', token);
   expect(getNotifications()).toEqual([]);
 });
 
 test('a new choice of messages, made before the phone knows its token, keeps the one that works', async () => {
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   await subscribe('phone', 'GCM', '', { type: '["Custom"]' });
   expect(stored).toMatchObject([{ channelProperties: { token: 'token' }, filters: { type: '["Custom"]' } }]);
 });
 
 test('who switched all messages off stays without, until the next sign-in', async () => {
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   await unsubscribe('phone', 'GCM');
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   expect(stored).toEqual([]);
   await endSubscription('phone', 'GCM');
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   expect(stored).toHaveLength(1);
 });
 
 test('a choice that the back end refuses is none: it is told, and the next start does not bring it back', async () => {
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   const chosen = () => [stored[0]?.filters.type, currentSlot().pushSubscriptionFilters];
   const before = chosen();
   vi.mocked(operations.putSubscription).mockRejectedValueOnce(refusal);
   await expect(subscribe('phone', 'GCM', 'token', { type: '["Custom"]' })).rejects.toBe(refusal);
   vi.mocked(operations.unsubscribeFromPushNotifications).mockRejectedValueOnce(refusal);
   await expect(unsubscribe('phone', 'GCM')).rejects.toBe(refusal);
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   expect(chosen()).toEqual(before);
 });
 
@@ -104,7 +104,7 @@ test('a choice counts also when only the answer was lost, and does not come twic
       throw { errorcode: staticConfig.errorCodes.brokenPipe };
     });
   };
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   losesAnswer(unsubscribeFromPushNotifications);
   await unsubscribe('phone', 'GCM');
   expect(getNotifications()).toEqual([]);
@@ -115,12 +115,12 @@ test('a choice counts also when only the answer was lost, and does not come twic
 });
 
 test('a sign-out looks for the subscription that the sign-in could not read', async () => {
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   const left = stored;
   await endSubscription('phone', 'GCM');
   stored = left;
   vi.mocked(operations.getAllSubscriptions).mockRejectedValueOnce({ errorcode: 1 });
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   await endSubscription('phone', 'GCM');
   expect(stored).toEqual([]);
 });
@@ -138,7 +138,7 @@ test.each<[string, (id: string, timeout?: number) => Promise<never>]>([
   'a sign-out that %s asks again while it has the time: afterwards nobody could end the messages',
   async (_, fail) => {
     vi.useFakeTimers();
-    await setup('phone', 'GCM', 'token');
+    await setupSubscription('phone', 'GCM', 'token');
     vi.mocked(operations.unsubscribeFromPushNotifications).mockImplementationOnce(fail);
     const ended = endSubscription('phone', 'GCM');
     await vi.advanceTimersByTimeAsync(staticConfig.generalStatic.SHORT_TIMEOUT);
@@ -149,7 +149,7 @@ test.each<[string, (id: string, timeout?: number) => Promise<never>]>([
 );
 
 test('a subscription that was made twice is removed, at the next start if need be', async () => {
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   const [own] = stored;
   const otherPhone = {
     ...own,
@@ -158,8 +158,8 @@ test('a subscription that was made twice is removed, at the next start if need b
   };
   stored.push({ ...own, id: 'double' }, otherPhone);
   vi.mocked(operations.unsubscribeFromPushNotifications).mockRejectedValueOnce(refusal);
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   expect(stored).toHaveLength(3);
-  await setup('phone', 'GCM', 'token');
+  await setupSubscription('phone', 'GCM', 'token');
   expect(stored).toEqual([own, otherPhone]);
 });

@@ -16,7 +16,7 @@ import { log } from '../log/log.ts';
 import { phone } from '../phone/phone.ts';
 import { parseFilters } from './pushNotificationFilters.ts';
 
-export interface PushService {
+export interface PushRegistration {
   service: unknown;
   /** Empty until the phone's push service has reported its registration. */
   id: string;
@@ -33,8 +33,8 @@ let isKnown = false;
 export function createService(
   options: { android: { senderID: string } },
   onRegistration?: () => void,
-): PushService {
-  const record: PushService = { service: undefined, id: '' };
+): PushRegistration {
+  const record: PushRegistration = { service: undefined, id: '' };
   const service = phone().push?.init(options, {
     registration: ({ registrationId }) => {
       record.id = registrationId;
@@ -125,7 +125,7 @@ async function save(
 }
 
 /** Finds or makes this phone's subscription. One with an empty token would never deliver: none is made. */
-export async function setup(deviceId: string, platform: string, token: string): Promise<void> {
+export async function setupSubscription(deviceId: string, platform: string, token: string): Promise<void> {
   const account = Credentials.accountName;
   if (!account) return;
   const isSameUser = Credentials.untilSignOut();

@@ -5,7 +5,7 @@ import { systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type LoginToken, TokenClaims } from '../data/transport/tokenClaims.ts';
 import { log } from '../log/log.ts';
-import { abandonTokenRefresh, refreshToken } from './tokenRefresh.ts';
+import { abandonTokenRefresh, refreshSignIn } from './tokenRefresh.ts';
 
 const token = (refresh: string, sub = 'ann@x.de'): LoginToken => ({
   access: `.${btoa(JSON.stringify({ sub, exp: 0 }))}.${refresh}`,
@@ -42,7 +42,7 @@ afterEach(() => {
 
 test('all who ask share one refresh, and find the new token installed', async () => {
   answers.push(granted(token('second')));
-  const all = [refreshToken(), refreshToken(), refreshToken()];
+  const all = [refreshSignIn(), refreshSignIn(), refreshSignIn()];
   expect(await Promise.all(all)).toEqual([true, true, true]);
   expect(fetched).toHaveBeenCalledOnce();
   expect(JSON.parse(fetched.mock.calls[0]![1].body as string)).toEqual({
@@ -54,20 +54,20 @@ test('all who ask share one refresh, and find the new token installed', async ()
 
 test('an answer without a refresh token leaves the old one in use', async () => {
   answers.push(granted({ ...token('second'), refresh: '' }));
-  await refreshToken();
+  await refreshSignIn();
   expect(Credentials.refreshToken).toBe('first');
 });
 
 test('short failures are repeated after 1 s and 3 s; a longer one does not count as a refusal', async () => {
   answers.push(networkFailure, refused(staticConfig.errorCodes.serviceUnavailable), granted(token('second')));
-  const saved = refreshToken();
+  const saved = refreshSignIn();
   await vi.advanceTimersByTimeAsync(999);
   expect(fetched).toHaveBeenCalledTimes(1);
   await vi.advanceTimersByTimeAsync(3001);
   expect(await saved).toBe(true);
 
   answers.push(networkFailure, networkFailure, networkFailure);
-  const unreachable = expect(refreshToken()).rejects.toMatchObject({
+  const unreachable = expect(refreshSignIn()).rejects.toMatchObject({
     errorcode: staticConfig.errorCodes.brokenPipe,
   });
   await vi.advanceTimersByTimeAsync(4000);
@@ -82,7 +82,7 @@ test.each([
   ['a page in place of a token', '<html>', 'text/html', 200],
 ])('%s signs nobody out', async (_case, body, type, status) => {
   answers.push(...Array(3).fill(answered(body, type, status)));
-  const unreachable = expect(refreshToken()).rejects.toMatchObject({
+  const unreachable = expect(refreshSignIn()).rejects.toMatchObject({
     errorcode: staticConfig.errorCodes.brokenPipe,
   });
   await vi.advanceTimersByTimeAsync(4000);
@@ -91,31 +91,31 @@ test.each([
 
 test('a refusal, or a token that cannot be read, ends it at once', async () => {
   answers.push(refused(staticConfig.errorCodes.invalidTokenRequest));
-  expect(await refreshToken()).toBe(false);
+  expect(await refreshSignIn()).toBe(false);
   answers.push(answered('{"error":"invalid_grant"}', 'application/json', 400));
-  expect(await refreshToken()).toBe(false);
+  expect(await refreshSignIn()).toBe(false);
   answers.push(granted({ ...token('second'), access: 'unreadable' }));
-  expect(await refreshToken()).toBe(false);
+  expect(await refreshSignIn()).toBe(false);
   expect(Credentials.refreshToken).toBe('first');
 });
 
 test('a sign-out ends the waiting, and a late answer signs nobody in', async () => {
   const late = Promise.withResolvers<Response>();
   answers.push(() => late.promise);
-  const refresh = refreshToken();
+  const refresh = refreshSignIn();
   signIn();
   abandonTokenRefresh();
   expect(await refresh).toBe(false);
   late.resolve(await granted(token('second'))());
   await vi.advanceTimersByTimeAsync(10_000);
   expect(Credentials.refreshToken).toBeUndefined();
-  await expect(refreshToken()).rejects.toThrow('No value');
+  await expect(refreshSignIn()).rejects.toThrow('No value');
 });
 
 test('another sign-in meanwhile counts as success, and stays', async () => {
   const late = Promise.withResolvers<Response>();
   answers.push(() => late.promise);
-  const refresh = refreshToken();
+  const refresh = refreshSignIn();
   signIn(token('of ben', 'ben@x.de'));
   late.resolve(await granted(token('second'))());
   expect(await refresh).toBe(true);

@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { refreshToken as requestToken, type TokenAnswer } from '../data/transport/accountOperations.ts';
+import { refreshToken, type TokenAnswer } from '../data/transport/accountOperations.ts';
 import { insist } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
@@ -47,7 +47,7 @@ async function refresh(sent: string): Promise<boolean> {
   const { mode, credentials, payload } = prepareRequestPayload(encodedClient, prepareDataForRefresh(sent));
   const isReplaced = () => getRefreshToken() !== sent;
   const ask = () =>
-    requestToken(mode, credentials, payload).catch((failure: unknown) => {
+    refreshToken(mode, credentials, payload).catch((failure: unknown) => {
       if (isRefusal(failure)) return 'refused' as const;
       throw outOfReach;
     });
@@ -65,7 +65,7 @@ let running: { promise: Promise<boolean>; resolve(success: boolean): void } | un
  * had, and the sign-in is over. Rejects when there is no refresh token at all, and with an error record when the
  * server is out of reach: that says nothing about the sign-in.
  */
-export function refreshToken(): Promise<boolean> {
+export function refreshSignIn(): Promise<boolean> {
   if (running) return running.promise;
   const token = getRefreshToken();
   if (!token) return Promise.reject(new Error('No value'));

@@ -3,17 +3,13 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import {
-  deleteUser as deleteAccount,
-  getRelationship,
-  getUser,
-} from '../data/transport/accountOperations.ts';
+import { deleteUser, getRelationship, getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { TakeOver } from '../records/takeOver.ts';
 import { UserStore } from '../settings/people/userStore.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
-import { refreshToken } from './tokenRefresh.ts';
-import { acceptTerms, deleteUser, loadUser, readRightsAnew } from './userHelpers.ts';
+import { refreshSignIn } from './tokenRefresh.ts';
+import { acceptTerms, removeUser, loadUser, readRightsAnew } from './userHelpers.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
@@ -70,9 +66,9 @@ test.each([
   ['that is refused', { errorcode: requestContentInvalid }, false, false],
   ['of somebody who was signed out elsewhere', new Error('The token is not valid'), false, false],
 ])('a deletion %s', async (_, failure, canRenew, isDeleted) => {
-  vi.mocked(deleteAccount).mockRejectedValueOnce(failure);
-  vi.mocked(refreshToken).mockResolvedValue(canRenew);
-  expect(await deleteUser()).toBe(isDeleted);
+  vi.mocked(deleteUser).mockRejectedValueOnce(failure);
+  vi.mocked(refreshSignIn).mockResolvedValue(canRenew);
+  expect(await removeUser()).toBe(isDeleted);
 });
 
 const rights = (permission: string) => [{ config: { permission } }] as never;
@@ -82,7 +78,7 @@ test('rights that are read for one user never become those of the next, who sign
   systemActions.setRelationship(rights('DeviceControl'));
   const account = vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('anna');
   vi.mocked(getRelationship).mockResolvedValue(rights('All'));
-  vi.mocked(refreshToken).mockImplementation(async () => {
+  vi.mocked(refreshSignIn).mockImplementation(async () => {
     account.mockReturnValue('ben');
     return true;
   });
@@ -93,15 +89,15 @@ test('rights that are read for one user never become those of the next, who sign
 test('new rights count once the token names them, or cannot be renewed', async () => {
   const store = new UserStore();
   systemActions.setRelationship(rights('DeviceControl'));
-  vi.mocked(refreshToken).mockReset();
+  vi.mocked(refreshSignIn).mockReset();
   vi.mocked(getRelationship).mockResolvedValue(rights('DeviceControl'));
   await readRightsAnew();
-  expect(refreshToken).not.toHaveBeenCalled();
+  expect(refreshSignIn).not.toHaveBeenCalled();
   vi.mocked(getRelationship).mockResolvedValue(rights('DeviceControl,DeviceFull'));
   const renewal = Promise.withResolvers<boolean>();
-  vi.mocked(refreshToken).mockReturnValue(renewal.promise);
+  vi.mocked(refreshSignIn).mockReturnValue(renewal.promise);
   const reading = readRightsAnew();
-  await vi.waitFor(() => expect(refreshToken).toHaveBeenCalledOnce());
+  await vi.waitFor(() => expect(refreshSignIn).toHaveBeenCalledOnce());
   expect(store.state.friend).toBe(false);
   renewal.reject({ errorcode: brokenPipe });
   await reading;

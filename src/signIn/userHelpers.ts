@@ -8,7 +8,7 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import {
   deleteRelationship,
-  deleteUser as deleteAccount,
+  deleteUser,
   getFriends,
   getRelationship,
   getUser,
@@ -19,8 +19,8 @@ import { log } from '../log/log.ts';
 import type { Friend, User } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { redirectToTermsAndCondition } from './accountRedirects.ts';
-import { logout as clearSignIn } from './authentication.ts';
-import { refreshToken } from './tokenRefresh.ts';
+import { clearSignIn } from './authentication.ts';
+import { refreshSignIn } from './tokenRefresh.ts';
 
 /** Only the owner may read the friends. */
 export const getUsersFromServer = (): Promise<[User, Friend[]]> =>
@@ -47,7 +47,7 @@ export async function readRightsAnew(): Promise<void> {
     const [former, present] = [entityCache.relationships.at(0), relationships[0]!];
     // The token names them, too: with the former one a screen that shows now would be refused.
     if (former && former.config?.permission !== present.config?.permission) {
-      await succeeds(refreshToken(), 'The token goes on naming the former rights. ');
+      await succeeds(refreshSignIn(), 'The token goes on naming the former rights. ');
     }
     if (isSameUser()) systemActions.setRelationship(relationships);
   } catch (error) {
@@ -73,16 +73,16 @@ let deletedAccount: string | undefined;
 /** Whoever is deleted gets no new token: that tells when the answer was lost. */
 async function deleteSurely(): Promise<void> {
   try {
-    await deleteAccount();
+    await deleteUser();
   } catch (error) {
     // An exception comes from a token that was refused before: then the account may be there still.
     const isLost = !(error instanceof Error) && failureOf(error) === 'unheard';
-    if (!isLost || (await refreshToken())) throw error;
+    if (!isLost || (await refreshSignIn())) throw error;
   }
 }
 
 /** With the sign-out that has to follow, the phone forgets the account, too. */
-export async function deleteUser(): Promise<boolean> {
+export async function removeUser(): Promise<boolean> {
   const { accountName } = Credentials;
   const isDeleted = await succeeds(deleteSurely(), 'Server error while deleting the user. ');
   if (isDeleted) deletedAccount = accountName;

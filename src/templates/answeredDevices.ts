@@ -35,6 +35,6 @@ function follow(answers: Record<string, unknown>): boolean {
  * The devices in a wizard's answers get the names and rooms that they have now. Those that somebody has removed
  * meanwhile are taken out, and it tells whether there were any: a rule with them would be saved without its parts.
  */
-export const followDevices = (view: object): boolean =>
+export const followAnsweredDevices = (view: object): boolean =>
   // While the home is loaded anew, the caches fill one by one, and devices seem to be gone.
   !getStore('restart').state.checking && follow(view as Record<string, unknown>);

@@ -2,13 +2,13 @@ import type { InteractionDto } from '../records/ruleRecords.ts';
 import { EcoOverwriteTemplateEntry } from './ecoOverwrite/ecoOverwriteController.ts';
 import { HeatingRoomTemplateEntry } from './heatingRoom/heatingRoomController.ts';
 import { MouldProtectionTemplateEntry } from './mouldProtection/mouldProtectionController.ts';
-import type { TemplateEntry } from './templateEntry.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
 import { VirtualResidentTemplateEntry } from './virtualResident/virtualResidentController.ts';
 import { WindowReductionTemplateEntry } from './windowReduction/windowReductionController.ts';
+import type { WizardEntry } from './wizardEntry.ts';
 
 /** The first that matches counts. */
-const templateRegistry: readonly TemplateEntry[] = [
+const templateRegistry: readonly WizardEntry[] = [
   HeatingRoomTemplateEntry,
   WindowReductionTemplateEntry,
   MouldProtectionTemplateEntry,
@@ -16,7 +16,7 @@ const templateRegistry: readonly TemplateEntry[] = [
   EcoOverwriteTemplateEntry,
 ];
 
-const entryOf = (templateId: string): TemplateEntry | undefined =>
+const entryOf = (templateId: string): WizardEntry | undefined =>
   templateRegistry.find((entry) => entry.templateId === templateId);
 
 /** Any tag may name the template. */
@@ -31,4 +31,4 @@ export const getViewFromTemplateId = (templateId: string): TemplateViewModel | u
 
 export const getControllerCreatorFromTemplateId = (
   templateId: string,
-): TemplateEntry['createController'] | undefined => entryOf(templateId)?.createController;
+): WizardEntry['createController'] | undefined => entryOf(templateId)?.createController;

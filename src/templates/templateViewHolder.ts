@@ -1,6 +1,6 @@
 import { onDeInitialize } from '../data/deInitialisation.ts';
 import { deepCopy } from '../plugins/deepCopy.ts';
-import { followDevices } from './answeredDevices.ts';
+import { followAnsweredDevices } from './answeredDevices.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
 
 /** The one wizard that is open, or was last. All its pages edit the same view in place. */
@@ -31,7 +31,7 @@ class TemplateViewHolder {
   /** Also in the reference copy: what others have changed in the home, the user has not. */
   followHome(): void {
     for (const view of [this.#current, this.#reference]) {
-      if (view && followDevices(view)) this.hasLostDevice = true;
+      if (view && followAnsweredDevices(view)) this.hasLostDevice = true;
       view?.takeNewDevices?.();
     }
   }

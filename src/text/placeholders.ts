@@ -1,5 +1,5 @@
 /** Fills "{0}", "{1}", …; a placeholder without a value stays. */
-export const format = (template: string, ...values: unknown[]): string =>
+export const fillByPosition = (template: string, ...values: unknown[]): string =>
   template.replace(/\{(\d+)\}/g, (placeholder, position: string) =>
     String(values[Number(position)] ?? placeholder),
   );

@@ -1,5 +1,5 @@
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
-import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
+import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import type { Device } from '../records/records.ts';
 import { DeviceStateFollower, requestStateChange, type StateChange } from './deviceStateFollower.ts';
@@ -28,7 +28,7 @@ export class CustomSummaryControlHost extends DeviceStateFollower<CustomSummaryC
       <PluginBoundary>
         <Control
           deviceId={device.id}
-          deviceInfo={getAllDeviceStates(device.id)}
+          deviceInfo={getStatesForDevice(device.id)}
           deviceConfig={device.config}
           statesLoaded={statesLoaded}
           hasError={hasError}

@@ -1,7 +1,7 @@
 import { isNil } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getAllDeviceStates } from '../data/stores/capabilityState.ts';
+import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import type { StateValue } from '../records/records.ts';
 
@@ -35,7 +35,7 @@ const isBad = (value: unknown, good: unknown): boolean =>
 function statesNamed(deviceId: string, name: string): StateValue[] {
   const own = entityCache.deviceConfigs.get(deviceId)?.[name];
   if (hasValue(own)) return [own];
-  return getAllDeviceStates(deviceId)
+  return getStatesForDevice(deviceId)
     .flatMap(({ state }) => state.map(({ stateEntity }) => stateEntity[name]))
     .filter(hasValue);
 }

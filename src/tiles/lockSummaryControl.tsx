@@ -15,7 +15,7 @@ import { failureOf } from '../data/transport/failureOf.ts';
 import { timeout, type Timer } from '../data/transport/promiseUtils.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
-import { format } from '../text/placeholders.ts';
+import { fillByPosition } from '../text/placeholders.ts';
 import { Button } from '../ui/button.tsx';
 import { classes } from '../ui/classes.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
@@ -63,7 +63,7 @@ function tellFailure(device: Device, button: LockButton, error: unknown): void {
     id: `Door ${device.id}`,
     type: 'GenericOverlay',
     iconName: System.OverlayError,
-    title: format(coreLocalise(isUnheard ? 'DoorSilentTag' : notDone), getCustomNameOf(device)),
+    title: fillByPosition(coreLocalise(isUnheard ? 'DoorSilentTag' : notDone), getCustomNameOf(device)),
     message: coreLocalise(isUnheard ? 'DoorCheckTag' : 'DoorTryAgainTag'),
     buttonTitle: coreLocalise('OkTag'),
   });
@@ -197,7 +197,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
         <TextDialog
           {...question}
           title={say('TooManyAttemptsTitle')}
-          text={<Markup as="p" text={format(say('TooManyAttemptsBody'), minutes)} />}
+          text={<Markup as="p" text={fillByPosition(say('TooManyAttemptsBody'), minutes)} />}
         >
           <Button onClick={this.#close}>{say('TooManyAttemptsButton')}</Button>
         </TextDialog>

@@ -1,7 +1,7 @@
 import { failureOf } from '../data/transport/failureOf.ts';
 import type { Wording } from '../records/wording.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
-import { format } from '../text/placeholders.ts';
+import { fillByPosition } from '../text/placeholders.ts';
 import { classes } from '../ui/classes.ts';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
@@ -53,10 +53,13 @@ export class PinPad extends PromiseTrackingPage<PinPadProps, State> {
 
   #message(error: PinError): string {
     if (error.type === 'InvalidPin') {
-      return format(metadataLocalise(this.props.l11n, 'InvalidPin'), error.payload?.NumberOfAvailableRetries);
+      return fillByPosition(
+        metadataLocalise(this.props.l11n, 'InvalidPin'),
+        error.payload?.NumberOfAvailableRetries,
+      );
     }
     if (failureOf(error) !== 'unheard') return coreLocalise('AccountErrorTag');
-    return `${format(coreLocalise('DoorSilentTag'), this.props.doorName)}. ${coreLocalise('DoorCheckTag')}`;
+    return `${fillByPosition(coreLocalise('DoorSilentTag'), this.props.doorName)}. ${coreLocalise('DoorCheckTag')}`;
   }
 
   override render() {

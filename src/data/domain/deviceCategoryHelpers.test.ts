@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Device } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
-import { format, getInfosFromTips } from '../../text/placeholders.ts';
+import { fillByPosition, getInfosFromTips } from '../../text/placeholders.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import {
   convertDeviceStatesToPluginDataObject,
@@ -108,7 +108,7 @@ test('states for plug-ins are one flat record', () => {
 });
 
 test('small texts', () => {
-  expect(format('{1} and {0} and {2}', 'x', 'y')).toBe('y and x and {2}');
+  expect(fillByPosition('{1} and {0} and {2}', 'x', 'y')).toBe('y and x and {2}');
   expect(getInfosFromTips("Press {icon='plus'} to add")).toEqual(['Press ', 'plus', ' to add']);
 });
 

@@ -151,13 +151,13 @@ export function hasVRCCUnderlyingDeviceOfType(uidsWithoutVersion: readonly strin
 
 // Display order
 
-export interface DeviceListItem {
+interface SortedDevice {
   device: Device;
   infoHidden: boolean;
 }
 
 /** Room climate controls first, then the other devices, then those of no particular type or name. */
-export function getSortedDevicesList(list: readonly Device[]): DeviceListItem[] {
+export function getSortedDevicesList(list: readonly Device[]): SortedDevice[] {
   const groupOf = (device: Device): number => {
     const isOther = device.tags?.type === 'TOtherId';
     if (!device.config?.name) return 3;

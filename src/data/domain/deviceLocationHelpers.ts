@@ -6,17 +6,10 @@ import { metadataLocalise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { createDeviceLocationDTO } from '../transport/actionRecords.ts';
-import {
-  deleteLocation as removeFromServer,
-  fetchLocation,
-  postLocation,
-} from '../transport/homeOperations.ts';
+import { deleteLocation, fetchLocation, postLocation } from '../transport/homeOperations.ts';
 import { assure, removeRecord } from './assure.ts';
 import { isVrcc } from './deviceHelpers.ts';
-import {
-  getFirstIdFromLocationPathArray,
-  getLocationNameForDevice as nameByLink,
-} from './locationHelpers.ts';
+import { getFirstIdFromLocationPathArray, getLocationNameOf } from './locationHelpers.ts';
 import { isVariableActuator } from './variableActuators.ts';
 
 const { devices } = entityCache;
@@ -53,9 +46,9 @@ export async function addLocation(values: { id: string; name: string; type: stri
   systemActions.addLocation(location);
 }
 
-export async function deleteLocation({ id }: Pick<Location, 'id'>): Promise<void> {
+export async function removeLocation({ id }: Pick<Location, 'id'>): Promise<void> {
   await removeRecord(
-    () => removeFromServer(id),
+    () => deleteLocation(id),
     () => fetchLocation(id, true),
   );
   systemActions.removeLocation(id);
@@ -76,4 +69,4 @@ export function getLocationNameForDevice(deviceId: string): string | undefined {
 export const calculateLocationNameForDevice = (device: Device, plugin?: PluginRecord): string | undefined =>
   plugin && isVariableActuator(device)
     ? metadataLocalise(plugin.localization, 'StateTag')
-    : nameByLink(device);
+    : getLocationNameOf(device);

@@ -1,7 +1,7 @@
 import type { Device } from '../../records/records.ts';
 import type { Wording } from '../../records/wording.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { getCustomNameOf, getPluginEntry } from './deviceHelpers.ts';
+import { getPluginEntry } from './deviceHelpers.ts';
 
 /** What a device is used as; its plug-in declares the choice. */
 export interface DeviceUseType {
@@ -17,9 +17,6 @@ export interface DeviceTypeCategory {
   Id: string;
   Types?: DeviceUseType[];
 }
-
-/** "" without a device. */
-export const getDeviceName = (device: Device | undefined): string => (device ? getCustomNameOf(device) : '');
 
 /** The entry of the device's plug-in that its tags name. */
 export function getSupportedDeviceTypeCategory(device: Device): DeviceUseType | undefined {

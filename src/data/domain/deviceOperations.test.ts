@@ -8,10 +8,10 @@ import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { LocationsStore } from '../stores/locationsStore.ts';
-import { deleteLocation as removeFromServer, postLocation, putDevice } from '../transport/homeOperations.ts';
+import { deleteLocation, postLocation, putDevice } from '../transport/homeOperations.ts';
 import {
   addLocation,
-  deleteLocation,
+  removeLocation,
   filterDevicesForLocation,
   getLocationNameForDevice,
 } from './deviceLocationHelpers.ts';
@@ -130,11 +130,11 @@ test('rooms are added and removed here only once the back end has done it', asyn
   expect([isLocationNameUnique('Kitchen '), isLocationNameUnique('kitchen')]).toEqual([false, true]);
   const refusal = { errorcode: staticConfig.errorCodes.accessNotAllowed };
   vi.mocked(postLocation).mockRejectedValue(refusal);
-  vi.mocked(removeFromServer).mockRejectedValueOnce(refusal);
+  vi.mocked(deleteLocation).mockRejectedValueOnce(refusal);
   await expect(addLocation({ id: 'h', name: 'Hall', type: 'Hall' })).rejects.toBe(refusal);
-  await expect(deleteLocation({ id: 'k' })).rejects.toBe(refusal);
+  await expect(removeLocation({ id: 'k' })).rejects.toBe(refusal);
   expect(entityCache.locations.keys()).toEqual(['k']);
-  await deleteLocation({ id: 'k' });
+  await removeLocation({ id: 'k' });
   expect(entityCache.locations.keys()).toEqual([]);
 });
 

@@ -18,7 +18,7 @@ export const getSortedLocationList = (
 export const sortLocations = (locations: readonly Location[]): Location[] =>
   locations.toSorted(byName(getLocationName));
 
-export const getLocationNameForDevice = (device: Device): string | undefined =>
+export const getLocationNameOf = (device: Device): string | undefined =>
   getLocationName(getLocationById(getFirstIdFromLocationPathArray(device.location)));
 
 export const getFirstIdFromLocationPathArray = (link: string | undefined): string | undefined =>

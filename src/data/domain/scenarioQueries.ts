@@ -10,7 +10,7 @@ import {
   getScenarioById,
   postTriggerRule,
 } from '../transport/homeOperations.ts';
-import { postStateRequest } from '../transport/ruleRunRecord.ts';
+import { createRuleRunRequest } from '../transport/ruleRunRecord.ts';
 import { removeRecord } from './assure.ts';
 import { getDeviceCapabilityArray } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
@@ -117,5 +117,5 @@ export async function triggerScenario({ rules }: InteractionDto): Promise<unknow
   const started = (rules ?? []).filter(({ tags }) => tags && RunFromUiTag in tags);
   // What they change is told at once. Watched for longer, the stream of a quiet home would count as dead each time.
   if (started.length) setTimeout(watchStream(), 10_900);
-  return Promise.all(started.map(async ({ id }) => postTriggerRule(postStateRequest(id))));
+  return Promise.all(started.map(async ({ id }) => postTriggerRule(createRuleRunRequest(id))));
 }

@@ -3,7 +3,7 @@ import type { ConstraintDto, InteractionDto, RuleDto } from '../../records/ruleR
 import { entityCache } from '../storage/entityCache.ts';
 import { askBriefly } from '../transport/askAgain.ts';
 import { postTriggerRule } from '../transport/homeOperations.ts';
-import { postStateRequest } from '../transport/ruleRunRecord.ts';
+import { createRuleRunRequest } from '../transport/ruleRunRecord.ts';
 import { getCapabilityStateByName } from './capabilityStateHelpers.ts';
 import { getIdFromLinkPath } from './linkHelpers.ts';
 import { isActive } from './scenarioDtoHelpers.ts';
@@ -33,5 +33,5 @@ export const isWindowOpen = (scenario: InteractionDto): boolean =>
  */
 export async function endWindowReduction(scenario: InteractionDto | undefined): Promise<void> {
   const last = scenario && isActive(scenario) && getLastPart(scenario);
-  if (last) await askBriefly(postTriggerRule(postStateRequest(last.id)));
+  if (last) await askBriefly(postTriggerRule(createRuleRunRequest(last.id)));
 }

@@ -16,10 +16,7 @@ import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
 import { isConnectionOpen, replaceConnection } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
-import {
-  getCapabilityState as fetchCapabilityState,
-  getAllCapabilityStatesByDevice,
-} from '../transport/homeOperations.ts';
+import { getCapabilityState, getAllCapabilityStatesByDevice } from '../transport/homeOperations.ts';
 import { actions, systemActions } from './actionSets.ts';
 import { type Asked, isReportedSince, noteReport, withMoment } from './stateReports.ts';
 
@@ -163,7 +160,7 @@ export function setCapabilityState(
 /** For an order whose report may have been lost: asks the home what has become of it, or of the `named` state alone. */
 export async function askForReport(capabilityId: string, named?: string): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
-  const asked = await withMoment(() => fetchCapabilityState(capabilityId)).catch(() => undefined);
+  const asked = await withMoment(() => getCapabilityState(capabilityId)).catch(() => undefined);
   if (!asked?.answer || !isSameUser()) return;
   const states = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
   const known = (name: string) => getCapabilityStateByName(states, name);
@@ -217,7 +214,7 @@ export function cancelPending(capabilityId: string, state: CapabilityState): voi
   actions.refreshCapabilityStates(capabilityId);
 }
 
-export const getAllDeviceStates = (deviceId: string): CapabilityStateEntry[] =>
+export const getStatesForDevice = (deviceId: string): CapabilityStateEntry[] =>
   entityCache.deviceStates.filterBy('id', deviceId);
 
 function copyOf(
@@ -239,7 +236,7 @@ export function getCapabilityStateWithIdByName(
   capabilityType?: string,
   capabilityId?: string,
 ): CapabilityState | undefined {
-  const entries = getAllDeviceStates(deviceId);
+  const entries = getStatesForDevice(deviceId);
   if (!entries.length) return undefined;
   for (const entry of entries) {
     const state = getCapabilityStateByName(entry.state, name);
@@ -251,19 +248,19 @@ export function getCapabilityStateWithIdByName(
 
 /** One copy for each capability of the device that has the property. */
 export function getCapabilityStatesArrayWithIdByName(deviceId: string, name: string): CapabilityState[] {
-  return getAllDeviceStates(deviceId).flatMap((entry) => {
+  return getStatesForDevice(deviceId).flatMap((entry) => {
     const state = getCapabilityStateByName(entry.state, name);
     return state ? [copyOf(entry, state, name)] : [];
   });
 }
 
 /** Fetches the states of one capability and renews the cached values. */
-export async function getCapabilityState(capability: {
+export async function renewCapabilityState(capability: {
   capabilityId: string;
   type: string;
 }): Promise<StateMap> {
   const { capabilityId, type } = capability;
-  const { answer, askedAt } = await withMoment(() => fetchCapabilityState(capabilityId));
+  const { answer, askedAt } = await withMoment(() => getCapabilityState(capabilityId));
   const entry = entityCache.deviceStates.firstBy('capabilityId', capabilityId);
   if (!entry) return answer;
   entry.capabilityType = type;

@@ -16,7 +16,7 @@ import { delay } from '../transport/promiseUtils.ts';
 import { actions, systemActions } from './actionSets.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
 import {
-  getCapabilityState as readCapabilityState,
+  renewCapabilityState,
   getCapabilityStateWithIdByName,
   getCapabilityStates,
   getCapabilityStatesArrayWithIdByName,
@@ -161,10 +161,10 @@ test.each<[string, unknown[], unknown]>([
 
 test('asked for one capability, the home renews what plug-ins are shown', async () => {
   vi.mocked(getCapabilityState).mockResolvedValue(level(40));
-  await readCapabilityState({ capabilityId: 'dim', type: 'Dimmer' });
+  await renewCapabilityState({ capabilityId: 'dim', type: 'Dimmer' });
   expect(shown()).toEqual({ pending: false, target: 40, value: 40 });
   request(80);
-  await readCapabilityState({ capabilityId: 'dim', type: 'Dimmer' });
+  await renewCapabilityState({ capabilityId: 'dim', type: 'Dimmer' });
   expect(shown()).toEqual({ pending: true, target: 80, value: 40 });
 });
 

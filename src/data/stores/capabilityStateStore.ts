@@ -3,7 +3,7 @@ import type { CapabilityState, StateMap } from '../../records/records.ts';
 import { actions, systemActions } from './actionSets.ts';
 import { setCapabilityState, setPendingCapabilityState } from './capabilityState.ts';
 import { clearQueue, pushQueue, releaseQueued, startQueue } from './stateQueue.ts';
-import { expectPluginAction, postCapabilityState } from './stateRequests.ts';
+import { expectPluginAction, changeCapabilityState } from './stateRequests.ts';
 import { Store } from './store.ts';
 
 interface CapabilityStateChange {
@@ -38,7 +38,7 @@ export class CapabilityStateStore extends Store<CapabilityStateChange> {
     this.setState({ capabilityId: state.capabilityId });
     if (postStateHandledInPlugin) expectPluginAction(state);
     // Failures are the request layer's; the user sees the value roll back.
-    else postCapabilityState(state, value).catch(() => {});
+    else changeCapabilityState(state, value).catch(() => {});
   }
 
   onCapabilityStateChanged(capabilityId: string, properties: StateMap): void {

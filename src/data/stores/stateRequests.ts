@@ -4,7 +4,7 @@ import type { ActionDto } from '../../records/ruleRecords.ts';
 import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { getIdFromLinkPath } from '../domain/linkHelpers.ts';
 import { postStateRequest } from '../transport/actionRecords.ts';
-import { postAction, postCapabilityState as postStateAction } from '../transport/homeOperations.ts';
+import { postAction, postCapabilityState } from '../transport/homeOperations.ts';
 
 type Test = () => boolean;
 
@@ -85,13 +85,13 @@ function checkTime(capabilityId: string, type: string): Test {
  * Rejects, never throws: without a central unit there is nothing to send to. A request that the unit has missed is
  * not repeated after a newer one, or a lamp that was switched off would turn itself on again.
  */
-export async function postCapabilityState(state: CapabilityState, value: unknown) {
+export async function changeCapabilityState(state: CapabilityState, value: unknown) {
   const capabilityId = state.capabilityId!;
   const isLate = checkTime(capabilityId, 'SetState');
   const isFollowed = countRequest(propertyOf(state));
   const isOutdated = () => isFollowed() || isLate();
   const name = getPropertyStateName(state.stateEntity)!;
-  return postStateAction(postStateRequest(capabilityId, name, value), { isOutdated });
+  return postCapabilityState(postStateRequest(capabilityId, name, value), { isOutdated });
 }
 
 /** Requests whose command a plug-in is about to post, by capability. */

@@ -43,7 +43,7 @@ export function withoutQueue(): void {
 }
 
 /** For the sign-out: whatever waits fails. */
-export function resetQueue(): void {
+export function cancelQueue(): void {
   for (const { request } of uninstall()) request.cancel();
   forgetTermsPrompt();
 }

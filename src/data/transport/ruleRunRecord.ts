@@ -2,4 +2,4 @@ import type { ActionDto } from '../../records/ruleRecords.ts';
 import { createShcAction } from './actionRecords.ts';
 
 /** Runs a rule by hand. */
-export const postStateRequest = (ruleId: string): ActionDto => createShcAction('TriggerRule', { ruleId });
+export const createRuleRunRequest = (ruleId: string): ActionDto => createShcAction('TriggerRule', { ruleId });

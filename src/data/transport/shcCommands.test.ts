@@ -9,7 +9,7 @@ import { listenTo } from '../stores/actionSet.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';
 import { getStore } from '../stores/storeRegistry.ts';
 import * as records from './actionRecords.ts';
-import { postStateRequest as runRule } from './ruleRunRecord.ts';
+import { createRuleRunRequest } from './ruleRunRecord.ts';
 import * as commands from './shcCommands.ts';
 
 vi.mock('../domain/shcDeviceHelpers.ts', () => ({ getShc: vi.fn() }));
@@ -58,7 +58,7 @@ test.each<[() => ActionDto, ActionDto]>([
     () => records.postStateRequest('c1', 'level', 0),
     { ...ofShc, type: 'SetState', target: '/capability/c1', params: { level: constant(0) } },
   ],
-  [() => runRule('r1'), { ...ofShc, type: 'TriggerRule', params: { ruleId: constant('r1') } }],
+  [() => createRuleRunRequest('r1'), { ...ofShc, type: 'TriggerRule', params: { ruleId: constant('r1') } }],
   [
     () => records.createActivateDeviceDiscoveryRequest('a.ORX'),
     { ...ofShc, type: 'ActivateDeviceDiscovery', params: { product: constant('/product/a.ORX') } },

@@ -5,7 +5,7 @@ import { callPluginForPromise } from '../../data/domain/pluginCalls.ts';
 import { deviceDetectionActions } from '../../data/stores/actionSets.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { getProduct, getProductUid, isUpdateAvailable } from '../../plugins/productHelpers.ts';
-import { removeProduct } from '../../plugins/productOperations.ts';
+import { uninstallProduct } from '../../plugins/productOperations.ts';
 import {
   getDriverPlugin,
   getPluginText,
@@ -96,7 +96,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
 
   #remove = async () => {
     this.setState({ pendingDelete: true, hasFailed: false });
-    const removal = this.whileHere(removeProduct(this.#type));
+    const removal = this.whileHere(uninstallProduct(this.#type));
     deviceDetectionActions.discardDetectedDevices(this.#type);
     if (!(await removal)) return this.setState({ pendingDelete: false, hasFailed: true });
     this.goBackTo(this.getFilteredBackUrl(['driversOverview', 'devices', 'statesOverview', 'home']));

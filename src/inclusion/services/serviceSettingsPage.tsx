@@ -1,7 +1,7 @@
 import { getSmartCodesServicesLink } from '../../data/domain/servicesLink.ts';
 import { log } from '../../log/log.ts';
 import { getProduct, getProductUid, isUpdateAvailable } from '../../plugins/productHelpers.ts';
-import { removeProduct } from '../../plugins/productOperations.ts';
+import { uninstallProduct } from '../../plugins/productOperations.ts';
 import { getServicePluginByProduct, getServiceVersionLink } from '../../plugins/servicePluginHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
@@ -24,7 +24,7 @@ export class ServiceSettingsPage extends StoreConnectedPage<
 
   #remove = async () => {
     this.setState({ pendingDelete: true, hasFailed: false });
-    const isRemoved = await this.whileHere(removeProduct(this.props.params.type, true));
+    const isRemoved = await this.whileHere(uninstallProduct(this.props.params.type, true));
     if (isRemoved) return this.goBackTo(getSmartCodesServicesLink());
     log.warn('Service failed to uninstall');
     this.setState({ pendingDelete: false, hasFailed: true });

@@ -14,9 +14,9 @@ import { SvgButton } from '../../ui/svgButton.tsx';
 import { ReportFailedNotice } from '../reportFailedNotice.tsx';
 import {
   findResults,
-  format,
+  formatAsMarkup,
   formatUnits,
-  getDeviceList,
+  getDeviceIdsByUtilityIds,
   getInsightsInfo,
   getInsightsLocalisation,
   getInsightTitle,
@@ -60,7 +60,7 @@ export class InsightDetailPage extends StoreConnectedPage<
     const wording = getInsightsLocalisation(plugins, insight);
     const { Properties = [], Explanation } = getInsightsInfo(plugins, insight) ?? {};
     const explanation = textsIn(wording, language)?.[Explanation ?? ''];
-    const devices = getDeviceList(result?.deviceId);
+    const devices = getDeviceIdsByUtilityIds(result?.deviceId);
     return (
       <>
         <SectionHeaderSmall>{coreLocalise('ReportsInsightDetailTitle')}</SectionHeaderSmall>
@@ -71,7 +71,7 @@ export class InsightDetailPage extends StoreConnectedPage<
             <ListItemMain key={DisplayName} title={metadataLocalise(wording, DisplayName)}>
               <Markup
                 className="insight_text"
-                text={formatUnits(format(language, metadataLocalise(wording, PropertyName), result))}
+                text={formatUnits(formatAsMarkup(language, metadataLocalise(wording, PropertyName), result))}
               />
             </ListItemMain>
           ))

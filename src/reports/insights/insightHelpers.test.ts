@@ -4,7 +4,7 @@ import type { PluginRecord } from '../../records/pluginRecord.ts';
 import { languageService } from '../../text/languageService.ts';
 import {
   findResults,
-  format,
+  formatAsMarkup,
   formatUnits,
   getInsightTitle,
   getParameterByIndication,
@@ -26,7 +26,7 @@ test.each([
   ['bis {Until(date)}', {}, 'bis '],
   ['{with_line} {1}', { with_line: 1 }, '{with_line} {1}'],
 ])('"%s" is filled with %o', (template, values, text) => {
-  expect(format('de', template, values)).toBe(text);
+  expect(formatAsMarkup('de', template, values)).toBe(text);
 });
 
 test('units are marked as words of their own', () => {

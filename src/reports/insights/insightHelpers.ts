@@ -60,7 +60,7 @@ export const getInsightsInfo = (plugins: Plugins, insightId: string): InsightInf
   getInsightsDetails(plugins, insightId)?.Info;
 
 /** Fills "{name}" and "{name(format)}" and gives markup: the values themselves are plain text. */
-export function format(language: string, template: string, values: Record<string, unknown>): string {
+export function formatAsMarkup(language: string, template: string, values: Record<string, unknown>): string {
   const formats: Record<string, string> = staticConfig.generalStatic.languageFormat[language] ?? {};
   return template.replace(/\{([A-Za-z]+)(?:\(([A-Za-z]+)\))?\}/g, (_, name: string, key?: string) => {
     const value = values[name];
@@ -95,7 +95,7 @@ export function findResults(
   return results[subscriptions.findIndex(({ insight }) => insight === insightId)]?.[index] ?? undefined;
 }
 
-/** Markup, as `format` gives it. */
+/** Markup, as `formatAsMarkup` gives it. */
 export function getInsightTitle(
   plugins: Plugins,
   language: string,
@@ -105,10 +105,10 @@ export function getInsightTitle(
 ): string {
   const title = metadataLocalise(wording, getInsightsDetails(plugins, insightId)?.Title);
   const name = getParameterByIndication(plugins, insightId, indication)?.Name;
-  return name ? format(language, title, { IndicationName: metadataLocalise(wording, name) }) : title;
+  return name ? formatAsMarkup(language, title, { IndicationName: metadataLocalise(wording, name) }) : title;
 }
 
-export const getDeviceList = (utilityIds?: string): string[] =>
+export const getDeviceIdsByUtilityIds = (utilityIds?: string): string[] =>
   (utilityIds ? utilityIds.split(',') : [])
     .map((id) => getDeviceByUtilityId(id)?.id)
     .filter((id) => id !== undefined);

@@ -13,9 +13,9 @@ import { Markup } from '../../ui/markup.tsx';
 import { ReportFailedBanner, ReportFailedNotice } from '../reportFailedNotice.tsx';
 import { ReportsEmptyState } from '../reportsEmptyState.tsx';
 import {
-  format,
+  formatAsMarkup,
   formatUnits,
-  getDeviceList,
+  getDeviceIdsByUtilityIds,
   getInsightsDetails,
   getInsightTitle,
   getParameterByIndication,
@@ -82,8 +82,8 @@ export function InsightsCarousel({
             as="h3"
             text={getInsightTitle(plugins, language, insight, result.indication, localization)}
           />
-          <Markup as="p" text={formatUnits(format(language, text, result))} />
-          <small>{getDeviceList(result.deviceId).map(getDeviceName).join(', ')}</small>
+          <Markup as="p" text={formatUnits(formatAsMarkup(language, text, result))} />
+          <small>{getDeviceIdsByUtilityIds(result.deviceId).map(getDeviceName).join(', ')}</small>
         </Card>
       </Link>
     );

@@ -5,7 +5,7 @@ import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
-import { isValid as isRuleValid } from '../../rules/model/ruleValidity.ts';
+import { isRuleValid } from '../../rules/model/ruleValidity.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';

@@ -1,7 +1,7 @@
 import { tellIfRefused } from '../../data/domain/tellIfRefused.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
-import { deleteScenario, saveScenario } from '../../rules/scenarioService.ts';
+import { removeScenario, saveScenario } from '../../rules/scenarioService.ts';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { failureRoute } from './scenarioSaving.ts';
 
@@ -34,7 +34,7 @@ export abstract class ScenarioSavingPage<P, S extends { isSaving: boolean }> ext
 
   protected delete({ id }: Scenario): void {
     this.setStateIfMounted({ isSaving: true } as Partial<S>);
-    const deleting = tellIfRefused(deleteScenario(id), 'RuleNotDeleted');
+    const deleting = tellIfRefused(removeScenario(id), 'RuleNotDeleted');
     void this.whileHere(deleting).then((isDone) => this.onDeleted(isDone));
   }
 }

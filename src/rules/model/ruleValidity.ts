@@ -35,7 +35,7 @@ export const canBeSaved = (part: Part): boolean =>
   !isUnknown(part) || (part.storedParts !== undefined && !part.isLost);
 
 /** Whether a rule may be saved as it is. */
-export function isValid(rule: JudgedRule): boolean {
+export function isRuleValid(rule: JudgedRule): boolean {
   const { triggers = [], conditions = [], actions = [], tags } = rule;
   return (
     actions.length > 0 &&

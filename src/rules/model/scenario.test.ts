@@ -8,7 +8,7 @@ import {
   selectCallbackFunction,
 } from './behaviourItem.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
-import { isInteractionEntityRuleValid, isValid as isRuleValid } from './ruleValidity.ts';
+import { isInteractionEntityRuleValid, isRuleValid } from './ruleValidity.ts';
 import { Scenario } from './scenario.ts';
 import { ScenarioCapabilityType } from './scenarioCapabilityType.ts';
 import { ScenarioInteraction } from './scenarioInteraction.ts';

@@ -1,5 +1,5 @@
 import { getCustomNameOf, getDeviceUid } from '../../data/domain/deviceHelpers.ts';
-import { getLocationNameForDevice } from '../../data/domain/locationHelpers.ts';
+import { getLocationNameOf } from '../../data/domain/locationHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { getPlugInLocalisation } from '../../plugins/pluginLookup.ts';
 import type { Device } from '../../records/records.ts';
@@ -44,7 +44,7 @@ export const ScenarioModelFactory = {
         id: device.id,
         label: getCustomNameOf(device),
         deviceUid: getDeviceUid(device),
-        ...(isInRoom && { locationName: getLocationNameForDevice(device) }),
+        ...(isInRoom && { locationName: getLocationNameOf(device) }),
       };
     }),
 };

@@ -1,4 +1,4 @@
-import { type JudgedRule, isValid as isRuleValid } from './ruleValidity.ts';
+import { type JudgedRule, isRuleValid } from './ruleValidity.ts';
 
 interface JudgedScenario {
   rules: readonly JudgedRule[];

@@ -11,7 +11,7 @@ import type {
   RuleDto,
   TriggerDto,
 } from '../../records/ruleRecords.ts';
-import { isValid } from '../model/ruleValidity.ts';
+import { isRuleValid } from '../model/ruleValidity.ts';
 import { Scenario } from '../model/scenario.ts';
 import type { ScenarioRule } from '../model/scenarioRule.ts';
 import { contentOf } from '../ruleContentFixture.ts';
@@ -290,9 +290,9 @@ test('of a device that is gone its condition alone stays, unknown: the rule must
     'Actions',
   ]);
   expect(rule.conditions[0]!.behaviour!.item!.id).toBe(OPERATOR_UNKNOWN);
-  expect(isValid(rule)).toBe(false);
+  expect(isRuleValid(rule)).toBe(false);
   rule.deleteInteractionById(rule.conditions[0]!.id);
-  expect(isValid(rule)).toBe(true);
+  expect(isRuleValid(rule)).toBe(true);
 });
 
 test('of a device that is gone a condition without a group stays, too, as rules of other apps have them', () => {
@@ -387,7 +387,7 @@ test('while a plug-in is missing, parts that belong together stay together', () 
   const installed = plugins.all();
   plugins.set([]);
   const read = readRule(rule);
-  expect(isValid(read)).toBe(true);
+  expect(isRuleValid(read)).toBe(true);
   expect(read.triggers.map(({ storedParts }) => storedParts!.constraints)).toEqual([
     [rule.constraints![1]],
     [rule.constraints![0]],

@@ -38,7 +38,7 @@ const isLost = (gone: ConstraintDto, left: readonly ConstraintDto[]): boolean =>
   !groupIdOf(gone) || !left.some((constraint) => groupIdOf(constraint) === groupIdOf(gone));
 
 /** The trigger of a rule that the user may start by hand. */
-export function handleViaUi(tags: RecordTags | undefined, ruleId: string): ScenarioInteraction | undefined {
+function startByHand(tags: RecordTags | undefined, ruleId: string): ScenarioInteraction | undefined {
   if (!tags?.[RunFromUiTag]) return undefined;
   const interaction = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, ruleId);
   interaction.behaviour = new BehaviourItem(undefined, 'Triggers');
@@ -124,7 +124,7 @@ export function readRule(record: RuleDto): ScenarioRule {
   };
   read(events, 'Triggers');
   read(custom, 'Triggers');
-  const byHand = handleViaUi(tags, id);
+  const byHand = startByHand(tags, id);
   if (byHand) rule.addInteraction(byHand);
   const conditions = constraints.filter((constraint) => !joinTrigger(constraint, rule));
   read(conditions, 'Conditions');

@@ -7,7 +7,7 @@ import { Credentials } from '../../data/transport/credentials.ts';
 import { log } from '../../log/log.ts';
 import type { User } from '../../records/records.ts';
 import { redirectToChangePassword } from '../../signIn/accountRedirects.ts';
-import { deleteUser, deleteUserFromShc } from '../../signIn/userHelpers.ts';
+import { removeUser, deleteUserFromShc } from '../../signIn/userHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
@@ -46,7 +46,7 @@ import {
   ShopLink,
 } from './ownAccountParts.tsx';
 import { PartnerOptinList } from './partnerOptinList.tsx';
-import { getPartners, type Partner } from './partnerOptins.ts';
+import { loadPartners, type Partner } from './partnerOptins.ts';
 
 interface State {
   user?: User;
@@ -101,7 +101,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   async #loadPartners(): Promise<void> {
     let arePartnersUnknown = false;
     try {
-      this.#loadedPartners = await this.whileHere(getPartners());
+      this.#loadedPartners = await this.whileHere(loadPartners());
     } catch (error) {
       log.warn('The partners could not be read', error);
       arePartnersUnknown = this.#loadedPartners.length === 0;
@@ -157,7 +157,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   };
 
   #deleteAccount = async () => {
-    if (!(await this.#run('DeletingOwnerUserTag', deleteUser))) {
+    if (!(await this.#run('DeletingOwnerUserTag', removeUser))) {
       log.error('user can not be removed from SHC!');
       return;
     }

@@ -35,13 +35,13 @@ const partner = record<Partner>({
 });
 
 /** The partners that ask for data, with their texts in the user's language. */
-export const getPartners = (): Promise<Partner[]> =>
+export const loadPartners = (): Promise<Partner[]> =>
   accountOperations.getPartners().then((answer) => answersOf(partner)(answer) ?? []);
 
 const putOptin = (id: number, accepted: boolean) =>
   assure({
     send: () => accountOperations.putOptin(id, { accepted }),
-    read: getPartners,
+    read: loadPartners,
     isIn: (partners = []) => {
       const stored = partners.flatMap(({ optins = [] }) => optins).find((each) => each.id === id);
       return stored && Boolean(stored.accepted) === accepted;

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { changeRecord } from '../../data/domain/changeRecord.ts';
-import { deleteLocation, getDevicesForLocation } from '../../data/domain/deviceLocationHelpers.ts';
+import { removeLocation, getDevicesForLocation } from '../../data/domain/deviceLocationHelpers.ts';
 import { getLocationName } from '../../data/domain/locationHelpers.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { renameClimateControl } from '../../devices/climateControlNames.ts';
@@ -112,7 +112,7 @@ export class EditLocationPage extends StoreConnectedPage<EditLocationPageProps, 
     const location = this.state.location!;
     this.#isDone = true;
     this.setState({ dialog: undefined });
-    if (await this.attempt(() => deleteLocation(location), 'The room was not deleted')) this.#leave();
+    if (await this.attempt(() => removeLocation(location), 'The room was not deleted')) this.#leave();
     else this.#isDone = false;
   };
 

@@ -1,7 +1,7 @@
 import { changeRecord } from '../../data/domain/changeRecord.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from '../../data/domain/deviceCategoryHelpers.ts';
 import { getDevicesWithoutType } from '../../data/domain/deviceOperations.ts';
-import { getLocationNameForDevice } from '../../data/domain/locationHelpers.ts';
+import { getLocationNameOf } from '../../data/domain/locationHelpers.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { Device } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -89,7 +89,7 @@ export class SetupDeviceTypePage extends TypingPage<Device> {
         onSave={() => void this.saveCurrent()}
       >
         <ListItemMain title={coreLocalise('MigrationLocationNameTitle')}>
-          <p>{getLocationNameForDevice(device) ?? coreLocalise('NoLocationSet')}</p>
+          <p>{getLocationNameOf(device) ?? coreLocalise('NoLocationSet')}</p>
         </ListItemMain>
         <ChildPanelSelector
           componentName={this.choice}

@@ -1,8 +1,8 @@
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { getStoreScenario } from '../../rules/scenarioService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import type { TemplateEntry } from '../templateEntry.ts';
 import { TemplateWizardController } from '../templateWizardController.ts';
+import type { WizardEntry } from '../wizardEntry.ts';
 import { ecoOverwriteConverter } from './ecoOverwriteConverter.ts';
 import { EcoOverwriteEditControl } from './ecoOverwriteEditControl.tsx';
 import { EcoOverwriteSummary } from './ecoOverwriteSummary.tsx';
@@ -37,7 +37,7 @@ export class EcoOverwriteController extends TemplateWizardController<EcoOverwrit
   }
 }
 
-export const EcoOverwriteTemplateEntry: TemplateEntry = {
+export const EcoOverwriteTemplateEntry: WizardEntry = {
   templateId,
   getView: (stored) =>
     ecoOverwriteConverter.toViewModel(

@@ -1,7 +1,7 @@
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import type { TemplateEntry } from '../templateEntry.ts';
 import { type DevicesObject, TemplateWizardController } from '../templateWizardController.ts';
+import type { WizardEntry } from '../wizardEntry.ts';
 import { heatingRoomConverter } from './heatingRoomConverter.ts';
 import { HeatingRoomEditControl } from './heatingRoomEditControl.tsx';
 import type { Complexity } from './heatingRoomHelpers.ts';
@@ -63,7 +63,7 @@ export class HeatingRoomController extends TemplateWizardController<HeatingRoomV
   }
 }
 
-export const HeatingRoomTemplateEntry: TemplateEntry = {
+export const HeatingRoomTemplateEntry: WizardEntry = {
   templateId,
   getView: (stored) => heatingRoomConverter.toView(stored),
   createController: (view) => new HeatingRoomController(view as HeatingRoomViewModel),

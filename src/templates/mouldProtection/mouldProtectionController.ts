@@ -5,8 +5,8 @@ import { actions } from '../../data/stores/actionSets.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { getStoreScenario } from '../../rules/scenarioService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import type { TemplateEntry } from '../templateEntry.ts';
 import { type DevicesObject, TemplateWizardController } from '../templateWizardController.ts';
+import type { WizardEntry } from '../wizardEntry.ts';
 import { mouldProtectionConverter } from './mouldProtectionConverter.ts';
 import { MouldProtectionEditControl } from './mouldProtectionEditControl.tsx';
 import { type MouldProtectionDevice, mouldProtectionHelpers } from './mouldProtectionHelpers.ts';
@@ -122,7 +122,7 @@ export class MouldProtectionController extends TemplateWizardController<MouldPro
   }
 }
 
-export const MouldProtectionTemplateEntry: TemplateEntry = {
+export const MouldProtectionTemplateEntry: WizardEntry = {
   templateId,
   getView: (stored) =>
     mouldProtectionConverter.toViewModel(

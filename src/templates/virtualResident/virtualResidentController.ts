@@ -1,8 +1,8 @@
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { getStoreScenario } from '../../rules/scenarioService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import type { TemplateEntry } from '../templateEntry.ts';
 import { TemplateWizardController } from '../templateWizardController.ts';
+import type { WizardEntry } from '../wizardEntry.ts';
 import { virtualResidentConverter } from './virtualResidentConverter.ts';
 import { VirtualResidentSummary } from './virtualResidentSummary.tsx';
 import { VirtualResidentTimespanControl } from './virtualResidentTimespanControl.tsx';
@@ -37,7 +37,7 @@ export class VirtualResidentController extends TemplateWizardController<VirtualR
   }
 }
 
-export const VirtualResidentTemplateEntry: TemplateEntry = {
+export const VirtualResidentTemplateEntry: WizardEntry = {
   templateId,
   getView: (stored) => virtualResidentConverter.toViewModel(stored && getStoreScenario(stored)),
   createController: (view) => new VirtualResidentController(view as VirtualResidentViewModel),

@@ -2,8 +2,8 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { getStoreScenario } from '../../rules/scenarioService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import type { TemplateEntry } from '../templateEntry.ts';
 import { type DevicesObject, TemplateWizardController } from '../templateWizardController.ts';
+import type { WizardEntry } from '../wizardEntry.ts';
 import { windowReductionConverter } from './windowReductionConverter.ts';
 import { WindowReductionEditControl } from './windowReductionEditControl.tsx';
 import { type RoomChoice, windowReductionHelpers } from './windowReductionHelpers.ts';
@@ -53,7 +53,7 @@ export class WindowReductionController extends TemplateWizardController<WindowRe
   }
 }
 
-export const WindowReductionTemplateEntry: TemplateEntry = {
+export const WindowReductionTemplateEntry: WizardEntry = {
   templateId,
   getView: (stored) =>
     windowReductionConverter.toViewModel(

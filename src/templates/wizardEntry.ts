@@ -3,7 +3,7 @@ import type { TemplateViewModel } from './templateViewModel.ts';
 import type { TemplateWizardController } from './templateWizardController.ts';
 
 /** What the app knows of a template that has a wizard of the app's own. */
-export interface TemplateEntry {
+export interface WizardEntry {
   readonly templateId: string;
   /** The answers that a stored scenario was made from, or those that the wizard begins with. */
   getView(stored?: InteractionDto): TemplateViewModel | undefined;
