@@ -32,16 +32,24 @@ const rooms: Record<string, string[][]> = {
   settings: [['people', 'rooms', 'unit'], ['account']],
 };
 
+/** For whoever stands above `data`: nobody looks at what the home has stored when the answer of a bare request gets lost. */
+const bareWrites = {
+  group: ['**/data/transport/homeOperations.ts'],
+  importNamePattern:
+    '^(post|put|delete)(Device|Capability|Location|Scenario)$|^(provision|activate|deActivate|remove)Product$|^updateSHC',
+  message: 'Each write goes through `changeRecord`, `removeRecord` or `assure`: see ARCHITECTURE.md.',
+};
+
 const noImportsOf = (group: string[]) => ({
   'no-restricted-imports': [
     'error',
-    { patterns: [{ group, message: 'This stands on a higher floor: see ARCHITECTURE.md.' }] },
+    { patterns: [{ group, message: 'This stands on a higher floor: see ARCHITECTURE.md.' }, bareWrites] },
   ],
 });
 // A test may look at its module from above.
 const excludeFiles = ['**/*.test.ts', '**/*.test.tsx'];
 
-const downwardsOnly = floors.slice(0, -1).flatMap((folders, floor): OxlintOverride[] => {
+const downwardsOnly = floors.flatMap((folders, floor): OxlintOverride[] => {
   const above = floors
     .slice(floor + 1)
     .flat()

@@ -8,6 +8,7 @@ import { replaceLostEvent } from '../data/events/eventSequencer.ts';
 import { waitForDeviceDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
+// oxlint-disable-next-line no-restricted-imports -- sent by `removeRecord`
 import { deleteDevice, fetchDevice } from '../data/transport/homeOperations.ts';
 
 /** Completes once the home doesn't have the device any more. The event that tells it takes the device out of the app. */

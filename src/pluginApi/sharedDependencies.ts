@@ -28,13 +28,9 @@ import {
   getCapabilityStateWithIdByName,
 } from '../data/stores/capabilityState.ts';
 import { postPluginAction } from '../data/stores/stateRequests.ts';
-import {
-  deleteDevice,
-  getAllScenarios,
-  postScenario,
-  putCapability,
-  putScenario,
-} from '../data/transport/homeOperations.ts';
+import { getAllScenarios } from '../data/transport/homeOperations.ts';
+// oxlint-disable-next-line no-restricted-imports -- handed to plug-ins
+import { deleteDevice, postScenario, putCapability, putScenario } from '../data/transport/homeOperations.ts';
 import { DeviceSettings } from '../devices/deviceSettings.tsx';
 import type { CapabilityState, Location } from '../records/records.ts';
 import { getTZDifference } from '../reports/reportPeriods.ts';

@@ -31,6 +31,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { getAESSymmetricKey } from '../data/transport/accountOperations.ts';
 import { retryOnce } from '../data/transport/askAgain.ts';
 import { unlessGone } from '../data/transport/failureOf.ts';
+// oxlint-disable-next-line no-restricted-imports -- handed to plug-ins
 import { deleteScenario, getAllScenarios } from '../data/transport/homeOperations.ts';
 import type { DetectedDevice } from '../inclusion/deviceDetectionStore.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';

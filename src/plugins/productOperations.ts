@@ -5,6 +5,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf, unlessGone } from '../data/transport/failureOf.ts';
+// oxlint-disable-next-line no-restricted-imports -- sent by `assure`
 import * as server from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import type { Product } from '../records/records.ts';

@@ -9,6 +9,7 @@ import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
 import { waitForInteractionDeleted, waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
+// oxlint-disable-next-line no-restricted-imports -- sent by `assure`
 import { getScenarioById, postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { deleteScenarioWithId } from './model/editorScenarioList.ts';
