@@ -1,6 +1,6 @@
 import { isEqual, once } from 'es-toolkit';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
-import { getUnreadParts, isUnread, noteUnread } from '../data/domain/unreadParts.ts';
+import { getUnreadParts, isUnread, noteUnread, type PartName } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
@@ -9,7 +9,7 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { untilAnswered } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
-import { LONGEST_WAIT, type PartName, readMemberState, readPart } from './homeParts.ts';
+import { LONGEST_WAIT, readMemberState, readPart } from './homeParts.ts';
 import { expectStates, loadStates, stateKinds } from './missingStates.ts';
 
 /**
@@ -47,12 +47,12 @@ function read(name: PartName): void {
 }
 
 /** What the home was opened without. */
-export const readUnread = (): void => (getUnreadParts() as PartName[]).forEach(read);
+export const readUnread = (): void => getUnreadParts().forEach(read);
 
 /** What can wait until the back end is heard again. */
 function readRest(): void {
   systemActions.refreshUserStorage();
-  const names = new Set([...(getUnreadParts() as PartName[]), 'products', 'homeState'] as const);
+  const names = new Set<PartName>([...getUnreadParts(), 'products', 'homeState']);
   for (const kind of stateKinds) names.delete(kind);
   names.forEach(read);
   if (!names.has('members')) for (const { id } of entityCache.homeMembers.all()) readMemberState(id);
@@ -87,7 +87,7 @@ export function catchUp(): void {
  */
 export function catchUpWithLoad(configVersion: number | undefined): void {
   uncheckedVersion = configVersion ?? currentSlot().config;
-  for (const name of ['household', 'members', 'homeState']) noteUnread(name, true);
+  for (const name of ['household', 'members', 'homeState'] as const) noteUnread(name, true);
   expectStates();
   if (isConnectionOpen()) readHome();
   else if (configVersion !== undefined) readUnread();

@@ -1,11 +1,12 @@
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import type { PartName } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { errorHandlerRegistry } from '../data/transport/errorHandlerRegistry.ts';
 import { askOnce } from '../data/transport/requestLayer.ts';
 import { log } from '../log/log.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
-import { homeParts, type PartName } from './homeParts.ts';
+import { homeParts } from './homeParts.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 

@@ -1,7 +1,7 @@
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { loadCapabilitiesConfig } from '../data/domain/capabilityHelpers.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
-import { noteUnread } from '../data/domain/unreadParts.ts';
+import { noteUnread, type PartName } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
@@ -214,9 +214,7 @@ export const homeParts = {
     },
   }),
   homeState: part({ ask: getHomeState, take: systemActions.updateHomeState }),
-};
-
-export type PartName = keyof typeof homeParts;
+} satisfies Record<PartName, HomePart<any>>;
 
 /** Reads a part beside the home, until the back end has answered. `failures`: of the questions before this one. */
 export function readPart(name: PartName, failures?: number): Promise<boolean> {

@@ -1,16 +1,34 @@
 import { onDeInitialize } from '../deInitialisation.ts';
 
+/** What the home consists of. `load/homeParts.ts` says how each part is read. */
+export type PartName =
+  | 'devices'
+  | 'capabilityConfigs'
+  | 'locations'
+  | 'scenarios'
+  | 'products'
+  | 'pluginIndex'
+  | 'bundles'
+  | 'homeSetup'
+  | 'relationship'
+  | 'deviceStates'
+  | 'capabilityStates'
+  | 'messages'
+  | 'household'
+  | 'members'
+  | 'homeState';
+
 /**
- * What the home was opened without, by the names of `load/homeParts.ts`. The phone may know an older state of it. If it
- * knows none, the part is unknown: that isn't "none", "off" or "new".
+ * What the home was opened without. The phone may know an older state of it. If it knows none, the part is unknown: that
+ * isn't "none", "off" or "new".
  */
-const unread = new Set<string>();
+const unread = new Set<PartName>();
 onDeInitialize(() => unread.clear());
 
-export const isUnread = (part: string): boolean => unread.has(part);
-export const getUnreadParts = (): string[] => [...unread];
+export const isUnread = (part: PartName): boolean => unread.has(part);
+export const getUnreadParts = (): PartName[] => [...unread];
 
-export function noteUnread(part: string, isMissing: boolean): void {
+export function noteUnread(part: PartName, isMissing: boolean): void {
   if (isMissing) unread.add(part);
   else unread.delete(part);
 }

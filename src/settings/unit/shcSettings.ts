@@ -1,9 +1,8 @@
+import { mapValues } from 'es-toolkit';
 import { isShcClassic21, isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { Device, StateMap } from '../../records/records.ts';
-
-export type ShcSettings = Record<string, any>;
 
 /** Where each field comes from, per kind of unit: "config x", "state x" or "device x". */
 const common = {
@@ -90,21 +89,20 @@ const secondGeneration = {
   zelvioLayerAttached: 'state zelvioLayerAttached',
 };
 
+type Field = keyof typeof classic21 | keyof typeof classic30 | keyof typeof secondGeneration;
+
 /** One flat record of the central unit's settings and system state, whatever its kind. */
+export type ShcSettings = { [F in Field]?: any };
+
 export function getSettings(device: Device | undefined, states: StateMap = {}): ShcSettings {
   if (!device) return {};
-  const sources: Record<string, string> = isShcQuorelOrVirtual()
-    ? secondGeneration
-    : isShcClassic21()
-      ? classic21
-      : classic30;
-  const settings: ShcSettings = {};
-  for (const [field, source] of Object.entries(sources)) {
+  const sources = isShcQuorelOrVirtual() ? secondGeneration : isShcClassic21() ? classic21 : classic30;
+  const read = (source: string): unknown => {
     const [from, key] = source.split(' ') as [string, string];
-    if (from === 'config') settings[field] = device.config?.[key];
-    else if (from === 'state') settings[field] = states[key]?.value;
-    else settings[field] = device[key as keyof Device];
-  }
+    if (from === 'config') return device.config?.[key];
+    return from === 'state' ? states[key]?.value : device[key as keyof Device];
+  };
+  const settings: ShcSettings = mapValues(sources, read);
   if (settings.configVersion) settings.configVersion = String(settings.configVersion);
   if ('registered' in settings) settings.registered = Boolean(settings.registered);
   return settings;
