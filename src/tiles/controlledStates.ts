@@ -19,6 +19,7 @@ export function getControlledStates(
   deviceId: string,
   { Property, CapabilityType }: SummaryEntry,
 ): CapabilityState[] {
+  if (!Property) return [];
   const told = getCapabilityStatesArrayWithIdByName(deviceId, Property);
   const areUnread = isUnread('capabilityStates');
   // An event has told nothing but what has changed.

@@ -211,6 +211,7 @@ test.each<[string, Partial<SummaryEntry>, unknown, string, object?]>([
   ['has two decimals', { Property: 'heat', Unit: 'kWh' }, 21.456, '21.46 kWh'],
   ['keeps 0', { Property: 'heat', Unit: 'Percent', NumberOfDecimals: 1 }, 0, '0 %'],
   ['knows no value', { Property: 'none', Unit: 'Percent' }, 0, '– %'],
+  ['is about no state', { Unit: 'Percent' }, 0, '– %'],
   ['has a label', { Property: 'heat', DisplayText: 'Warmth' }, 'mild', 'Warmthmild '],
   ['draws no foreign markup', { Property: 'heat' }, '<b>x</b>', '<b>x</b> '],
   [

@@ -9,7 +9,8 @@ import { ScenarioCapabilityList } from '../rules/offer/scenarioCapabilityList.ts
 export interface SummaryEntry {
   DisplayType: string;
   CapabilityType?: string;
-  Property: string;
+  /** The state that it is about. A lock has none. */
+  Property?: string;
   /** "True": on the device page only; "False": in lists only. */
   ExtendedView?: string;
   /** Tags that the device must have. */

@@ -46,7 +46,7 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     const { summaryInfo, statesLoaded } = this.props;
     const isUp = direction === 'up';
     const state = this.#state;
-    const value = state?.stateEntity[summaryInfo.Property]?.value ?? undefined;
+    const value = state?.stateEntity[summaryInfo.Property ?? '']?.value ?? undefined;
     const target = state?.targetValue;
     const end = isUp ? summaryInfo.Max : summaryInfo.Min;
     const isEnabled = state !== undefined && Number(value) !== Number(end);
@@ -83,7 +83,7 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     const { deviceId, summaryInfo, statesLoaded } = this.props;
     const [own] = getControlledStates(deviceId, summaryInfo);
     // Nothing is sent to it: any other capability may tell how far it is.
-    this.#state = own ?? getKnownState(deviceId, summaryInfo.Property) ?? this.#state;
+    this.#state = own ?? getKnownState(deviceId, summaryInfo.Property ?? '') ?? this.#state;
     if (statesLoaded && !this.#state) return null;
     return (
       <div className="ramp_buttons">

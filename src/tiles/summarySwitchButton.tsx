@@ -66,7 +66,7 @@ export class SummarySwitchButton extends DeviceStateFollower<SummarySwitchButton
 
   override render() {
     const { deviceId, summaryInfo, statesLoaded, hasError } = this.props;
-    const { Property, ShowValue } = summaryInfo;
+    const { Property = '', ShowValue } = summaryInfo;
     const ends = endsOf(deviceId, summaryInfo);
     // What a unit has forgotten comes as null.
     const toldBy = ({ stateEntity }: CapabilityState): unknown => stateEntity[Property]?.value ?? undefined;

@@ -21,7 +21,7 @@ export interface SummaryValueCellProps {
 const { html, unknownValueSign } = staticConfig.generalStatic;
 
 function decimalsOf({ NumberOfDecimals, Property }: SummaryEntry): number {
-  return NumberOfDecimals ?? (Property.includes('Power') ? 0 : 2);
+  return NumberOfDecimals ?? (Property?.includes('Power') ? 0 : 2);
 }
 
 /** As markup. */
@@ -48,7 +48,7 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
 
   #text(wording: Wording | undefined): string {
     const { device, summaryInfo, statesLoaded, hasError } = this.props;
-    const { DisplayType, DisplayText, DisplayValues, Property, CapabilityType } = summaryInfo;
+    const { DisplayType, DisplayText, DisplayValues, Property = '', CapabilityType } = summaryInfo;
     if (!statesLoaded) {
       return DisplayText
         ? html.ANIMATED_DOTS
