@@ -44,16 +44,20 @@ export const storedTime = (home: Home, time: number): string =>
     ? new Date(Date.UTC(2025, 2, 9) + time - offsetOf(home)).toISOString()
     : new Date(time).toISOString().slice(11, 19);
 
-/** Whether the trigger's time of day came by, on one of its days. */
-export function isDue(home: Home, { properties = {} }: TriggerDto, from: number, to: number): boolean {
+/** When the trigger's time of day came by last, on one of its days. */
+export function lastDue(
+  home: Home,
+  { properties = {} }: TriggerDto,
+  from: number,
+  to: number,
+): number | undefined {
   const { startTime, dayOfWeek } = properties;
-  if (!startTime || dayOfWeek === undefined) return false;
+  if (!startTime || dayOfWeek === undefined) return undefined;
   const offset = offsetOf(home, to);
   const time = timeOfDay(String(startTime), offset);
-  for (let date = Math.floor((from + offset) / day); date * day <= to + offset; date++) {
+  for (let date = Math.floor((to + offset) / day); date * day + time > from + offset; date--) {
     const moment = date * day + time;
-    if (moment > from + offset && moment <= to + offset && Number(dayOfWeek) & weekdayBit(moment))
-      return true;
+    if (moment <= to + offset && Number(dayOfWeek) & weekdayBit(moment)) return moment;
   }
-  return false;
+  return undefined;
 }

@@ -147,6 +147,8 @@ test('the heating plan changes the temperature at its times, on its days', async
   expect(await at('2026-06-05T20:01:00Z')).toBe(18);
   expect(await at('2026-06-06T04:01:00Z')).toBe(18);
   expect(await at('2026-06-06T06:31:00Z')).toBe(21.5);
+  // The computer slept until Monday, half past six.
+  expect(await at('2026-06-08T04:30:00Z')).toBe(21);
 });
 
 test('a room stays cool until its last window is closed, and is then as warm as its heating plan wants it', async () => {

@@ -4,7 +4,7 @@ import { actions as actionTypes, runAction } from './actions.ts';
 import { type Expression, valueOf } from './expressions.ts';
 import type { Home, ThingEvent } from './home.ts';
 import { followLifelikeTriggers, type TriggerOfRule } from './lifelikeTriggers.ts';
-import { hold, isDue, isEvent, vigilOf } from './ruleTriggers.ts';
+import { hold, isEvent, lastDue, vigilOf } from './ruleTriggers.ts';
 
 /** Two rules that start each other would never rest. */
 const shortestRest = 100;
@@ -90,8 +90,11 @@ export function followRules(home: Home): void {
     }
   });
   home.onClock((from, to) => {
-    for (const [interaction, rule, trigger] of triggersNow()) {
-      if (isDue(home, trigger, from, to)) start(interaction, rule);
-    }
+    const due = [...triggersNow()].flatMap(([interaction, rule, trigger]) => {
+      const time = lastDue(home, trigger, from, to);
+      return time === undefined ? [] : [{ time, interaction, rule }];
+    });
+    // The computer may have slept for a night: what was due last holds.
+    for (const { interaction, rule } of due.toSorted((a, b) => a.time - b.time)) start(interaction, rule);
   });
 }
