@@ -176,7 +176,7 @@ test('a room without thermostats has no climate control any more', async () => {
   const [radiator, climate] = [await deviceNamed('Kitchen radiator'), await deviceNamed('Kitchen')];
   const bedroom = await deviceNamed('Bedroom');
   await anna.send('PUT', `device/${radiator.id}`, { ...radiator, location: bedroom.location });
-  await eventually(() => expect(anna.events).toHaveLength(3));
+  await eventually(() => expect(anna.events).toHaveLength(4));
   expect(anna.events[0].data.deleted).toContain(`/device/${climate.id}`);
   const [, changed] = anna.events[1].data.devices;
   expect(changed.id).toBe(bedroom.id);
@@ -192,28 +192,29 @@ test('a radiator in a room that had none gets it a climate control, with the sam
   await anna.send('PUT', `device/${radiator.id}`, { ...radiator, location });
   const control = await deviceNamed('Office');
   const afterMove = () => anna.events.slice(typesOf(anna).indexOf('ConfigurationChanged') + 1);
-  await eventually(() => expect(afterMove()).toHaveLength(4));
-  const [heater, ...first] = afterMove();
+  await eventually(() => expect(afterMove()).toHaveLength(5));
+  const [heater, , ...first] = afterMove();
   expect(heater).toMatchObject({ source: radiator.capabilities![0], properties: { pointTemperature: 23 } });
   expect(first.map(({ source }) => source)).toEqual(control.capabilities);
   expect(first[0].properties).toMatchObject({ pointTemperature: 23, setpointTemperature: 23 });
   expect(await deviceNamed('Living room')).toMatchObject({ id: before.id, location: before.location });
 });
 
-test('a radiator that joins others is set as they are, be it new or from another room', async () => {
+test('a radiator that joins others is set and measures as they do, be it new or from another room', async () => {
   const { location } = await deviceNamed('Living room');
   const radiator = await deviceNamed('Kitchen radiator');
   home.operate('Kitchen', { pointTemperature: 18 });
-  home.operate('Living room', { pointTemperature: 23 });
+  home.operate('Living room', { pointTemperature: 23, temperature: 22.4 });
   await anna.send('PUT', `device/${radiator.id}`, { ...radiator, location });
   const added = { ...radiator, id: 'added', capabilities: [], location, config: { name: 'Added' } };
   await anna.send('POST', 'device', added);
-  const links = await Promise.all(['Kitchen radiator', 'Added', 'Living room'].map(capabilityOf));
   const lastTold = (link: string) => anna.events.findLast(({ source }) => source === link)?.properties;
-  for (const link of links) {
-    await eventually(() => expect(lastTold(link)).toMatchObject({ pointTemperature: 23 }));
+  for (const name of ['Kitchen radiator', 'Added', 'Living room']) {
+    const [setpoint, thermometer] = (await deviceNamed(name)).capabilities!;
+    await eventually(() => expect(lastTold(setpoint!)).toMatchObject({ pointTemperature: 23 }));
+    await eventually(() => expect(lastTold(thermometer!)).toEqual({ temperature: 22.4 }));
   }
-  const { pointTemperature } = await anna.get(`${links[2]!.slice(1)}/state`);
+  const { pointTemperature } = await anna.get(`${(await capabilityOf('Living room')).slice(1)}/state`);
   expect(pointTemperature.value).toBe(23);
 });
 

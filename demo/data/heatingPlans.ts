@@ -28,3 +28,10 @@ export const heatingPlans = {
     ],
   },
 } satisfies Partial<Record<RoomKey, HeatingPlan>>;
+
+/** Rooms whose open windows turn a heating down, by the room that it heats. */
+export const airedWith: Partial<Record<RoomKey, RoomKey[]>> = {
+  living: ['living'],
+  kitchen: ['kitchen'],
+  bedroom: ['bedroom', 'mia'],
+};

@@ -4,6 +4,7 @@ import type { Capability, Device } from '../../src/records/records.ts';
 import { sameStates } from './deviceKinds.ts';
 import { type Home, idOfLink, uidOf } from './home.ts';
 import { makeDevice, makeDeviceStates } from './newDevice.ts';
+import { inTenths, warmthAfter } from './warmth.ts';
 
 const { clasicDeviceUIds, deviceUIds } = generalStatic;
 const thermostats = [
@@ -58,12 +59,13 @@ export function updateClimateControl(home: Home, device: Device, location = devi
     );
     capability.config.underlyingCapabilityIds = underlying.map(({ id }) => `/capability/${id}`).join(',');
     const [first] = underlying;
-    if (!first || capability.type !== 'RoomSetpoint') continue;
+    // Each thermostat has a humidity of its own.
+    if (!first || capability.type === 'RoomHumidity') continue;
     Object.assign(capability.config, pick(first.config, range));
     const joining = underlying.find((other) => other.device === `/device/${device.id}`);
-    // A new control leaves the heaters as they are set, and a new heater is set as the others are.
-    if (!present) takeOverTarget(home, first.id, capability.id);
-    else if (joining) takeOverTarget(home, capability.id, joining.id);
+    // A new control leaves the heaters as they are set, and a new heater is set, and measures, as the others do.
+    if (!present) takeOverStates(home, first.id, capability.id);
+    else if (joining) takeOverStates(home, capability.id, joining.id);
   }
   return { devices: [control], capabilities };
 }
@@ -78,7 +80,7 @@ function installControl(home: Home, uid: string, { id }: Device, location: strin
   return home.devices.get(control.id)!;
 }
 
-function takeOverTarget(home: Home, fromId: string, toId: string): void {
+function takeOverStates(home: Home, fromId: string, toId: string): void {
   const from = home.capabilityStates.get(fromId) ?? {};
   const own = home.capabilityStates.get(toId) ?? {};
   const states = mapValues(own, (state, name) => ({ ...(from[sameStates[name] ?? name] ?? state) }));
@@ -103,5 +105,26 @@ export function followSetpoints(home: Home): void {
       // The event may come from a control that has just been removed.
       if (target && target.value !== pointTemperature) home.report(link, { pointTemperature });
     }
+  });
+}
+
+/** A room goes to what it is set to, and all its thermostats measure that. */
+export function followHeating(home: Home): void {
+  /** More exact than what is told. By room, or by thermostat where it stands in none. */
+  let warmths = new Map<string, number>();
+  home.onClock((from, to) => {
+    const present: typeof warmths = new Map();
+    for (const { id, location = id, capabilities = [] } of home.devices.values()) {
+      // Thermostats and climate controls begin with these two.
+      const [setpoint, thermometer] = capabilities.map((link) => home.capabilityStates.get(idOfLink(link)));
+      if (!setpoint?.pointTemperature || !thermometer?.temperature) continue;
+      const target = setpoint.pointTemperature.value;
+      const told = thermometer.temperature.value;
+      const warmth = present.get(location) ?? warmthAfter(warmths.get(location) ?? told, target, from, to);
+      present.set(location, warmth);
+      const temperature = inTenths(warmth);
+      if (home.connected && temperature !== told) home.report(capabilities[1]!, { temperature });
+    }
+    warmths = present;
   });
 }

@@ -1,8 +1,9 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import { byPlan } from './heatingPlans.ts';
+import { airing, byPlan, lowWhileOpen } from './heatingPlans.ts';
 import { ambientLight, metered } from './meters.ts';
 import { course, habit, occasions, sometimes, type SignalKind, steady } from './signals.ts';
 import { daylight, nextSunEvent, shutterBySun } from './sun.ts';
+import { heatedBy } from './warmth.ts';
 import { washing } from './washingMachine.ts';
 
 export interface CapabilityKind {
@@ -51,24 +52,27 @@ const bright: DeviceKind = {
 };
 const plug = { typeCategory: 'TCOtherId', type: 'TOtherId' };
 
-const warmth: CapabilityKind = {
-  type: 'TemperatureSensor',
-  senses: true,
-  states: { temperature: course({ middle: 20.4, daily: 1.6, wander: 0.7, decimals: 1 }) },
-};
 const damp: CapabilityKind = {
   type: 'HumiditySensor',
   senses: true,
   states: { humidity: course({ middle: 47, daily: -4, wander: 5 }) },
 };
+const setPointRange = { minTemperature: 6, maxTemperature: 30, isOffSupported: true, isHiSupported: true };
 const setPoint = {
   // Now and then all the way up or down: the app knows these two as "Hi" and "Off".
-  pointTemperature: sometimes([vrccSliderOptions.hiTemp, vrccSliderOptions.offTemp])(
-    byPlan(habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 })),
+  pointTemperature: lowWhileOpen(setPointRange.minTemperature)(
+    sometimes([vrccSliderOptions.hiTemp, vrccSliderOptions.offTemp])(
+      byPlan(habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 })),
+    ),
   ),
   operationMode: sometimes(['Manu'])(steady('Auto')),
 } satisfies Record<string, SignalKind>;
-const setPointRange = { minTemperature: 6, maxTemperature: 30, isOffSupported: true, isHiSupported: true };
+/** Until now: from then on it follows what the room is set to. */
+const warmth: CapabilityKind = {
+  type: 'TemperatureSensor',
+  states: { temperature: heatedBy(setPoint.pointTemperature) },
+  isCommon: true,
+};
 
 const roomClimate = (setPointStates: Record<string, SignalKind>): DeviceKind => ({
   protocolId: 'Virtual',
@@ -76,7 +80,7 @@ const roomClimate = (setPointStates: Record<string, SignalKind>): DeviceKind => 
   type: 'TRoomClimateId',
   capabilities: [
     { type: 'RoomSetpoint', states: setPointStates, isCommon: true, config: setPointRange },
-    { type: 'RoomTemperature', senses: true, states: warmth.states },
+    { ...warmth, type: 'RoomTemperature' },
     { type: 'RoomHumidity', senses: true, states: damp.states },
   ],
 });
@@ -116,7 +120,8 @@ const openings: DeviceKind = {
     {
       type: 'WindowDoorSensor',
       senses: true,
-      states: { isOpen: habit({ perDay: 4, hours: [6, 22], minutes: 14 }) },
+      states: { isOpen: airing },
+      isCommon: true,
     },
   ],
 };
@@ -148,7 +153,8 @@ const outdoorSensor: DeviceKind = {
   type: 'TOutdoorId',
   capabilities: [
     {
-      ...warmth,
+      type: 'TemperatureSensor',
+      senses: true,
       states: { temperature: course({ middle: 10, daily: 7, yearly: 18, wander: 3, decimals: 1 }) },
     },
     { ...damp, states: { humidity: course({ middle: 70, daily: -18, wander: 8 }) } },

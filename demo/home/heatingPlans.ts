@@ -1,7 +1,7 @@
-import { baseTemperature, type HeatingPlan, heatingPlans } from '../data/heatingPlans.ts';
+import { airedWith, baseTemperature, type HeatingPlan, heatingPlans } from '../data/heatingPlans.ts';
 import { linkOfRoom } from '../data/household.ts';
 import { weekdayBit } from './localTime.ts';
-import { sampled, type SignalKind } from './signals.ts';
+import { derived, habit, lastChange, sampled, type SignalKind } from './signals.ts';
 import { hour } from './timeSpans.ts';
 import { utcOffset } from './unitKinds.ts';
 
@@ -12,10 +12,30 @@ function targetAt(plan: HeatingPlan, time: number): number {
   return plan[Number(today)]?.findLast(([start]) => start <= clock)?.[1] ?? baseTemperature;
 }
 
+/** What one of the tables has for the room that the key of a signal begins with. */
+const ofRoom = <T>(table: Record<string, T>, key: string): T | undefined =>
+  Object.entries(table).find(([room]) => key.startsWith(`${linkOfRoom(room)}/`))?.[1];
+
 /** In a room that has a heating plan, its rules have set the target until now. */
 export const byPlan =
   (without: SignalKind): SignalKind =>
   (key) => {
-    const planned = Object.entries(heatingPlans).find(([room]) => key.startsWith(`${linkOfRoom(room)}/`));
-    return planned ? sampled((time) => targetAt(planned[1], time), hour / 4) : without(key);
+    const plan = ofRoom(heatingPlans, key);
+    return plan ? sampled((time) => targetAt(plan, time), hour / 4) : without(key);
+  };
+
+/** Whoever airs a room opens all its windows. */
+export const airing = habit({ perDay: 4, hours: [6, 22], minutes: 14 });
+
+/** Rules have turned the heating down whenever a window was open. For one that still is, they do so now. */
+export const lowWhileOpen =
+  (low: number) =>
+  (usual: SignalKind): SignalKind =>
+  (key) => {
+    const now = Date.now();
+    const target = usual(key);
+    const windows = (ofRoom(airedWith, key) ?? []).map((room) => airing(`${linkOfRoom(room)}/isOpen`));
+    const opening = derived(windows, (time) => windows.some((window) => window.at(time)));
+    const end = opening.at(now) ? lastChange(opening, now) : now;
+    return derived([target, opening], (time) => (time < end && opening.at(time) ? low : target.at(time)));
   };

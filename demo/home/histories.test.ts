@@ -1,5 +1,8 @@
 import { expect, test } from 'vitest';
+import { generalStatic } from '../../src/config/generalStatic.ts';
+import { linkOfRoom } from '../data/household.ts';
 import { Schedule } from '../server/schedule.ts';
+import { kindOf } from './deviceKinds.ts';
 import { readings, samples } from './meters.ts';
 import { makeHome } from './seeds.ts';
 import { habit, occasions, sometimes, steady } from './signals.ts';
@@ -34,10 +37,19 @@ test.each([midnight, Date.UTC(2025, 11, 10)])('the battery storage fills only by
   expect(filling.filter((index) => !sun![index])).toEqual([]);
 });
 
+const inBedroom = (state: string) => {
+  const { capabilities } = kindOf(`${generalStatic.deviceUIds.KLN}.1.0`)!;
+  return capabilities.find(({ states }) => states[state])!.states[state]!(
+    `${linkOfRoom('bedroom')}/${state}`,
+  );
+};
+
 test.each([
   ['occasions', occasions({ perDay: 14, hours: [6, 23] })],
   ['exceptions', sometimes([31, 5])(habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 }))],
   ['exceptions from one value', sometimes(['Manu'])(steady('Auto'))],
+  ['a room that is heated by a plan, and aired', () => inBedroom('pointTemperature')],
+  ['its temperature', () => inBedroom('temperature')],
 ])('%s: every change is a new value, and lasts until the next', (_, kind) => {
   const signal = kind('any device');
   const changes = signal.changes(midnight, midnight + 30 * day);

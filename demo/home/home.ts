@@ -133,7 +133,7 @@ export class Home {
     const isPresence = device.tags?.[internalStateId] === internalStates.homeAway;
     const capabilities = (kind?.capabilities ?? []).map((capability, index): Capability => {
       const id = idOfLink(device.capabilities?.[index] ?? '') || `${device.id.slice(0, -2)}c${index}`;
-      const owner = (capability.isCommon && device.location) || `${measuring}/${index}`;
+      const owner = capability.isCommon ? (device.location ?? measuring) : `${measuring}/${index}`;
       const states: StateMap = {};
       for (const [name, makeSignal] of Object.entries(capability.states)) {
         // Whoever sets up a home is in it.

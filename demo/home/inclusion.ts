@@ -86,9 +86,12 @@ export function changeDevice(home: Home, before: Device, changed: Device): void 
     ...(rooms.length > 0 && { capabilities }),
   });
   const isNew = ({ device = '' }: Capability) => !known.has(idOfLink(device));
-  const isMovedHeater = ({ device, type }: Capability) =>
-    rooms.length > 0 && type === 'ThermostatActuator' && device === `/device/${changed.id}`;
-  const reset = [...home.capabilities.values()].filter((each) => isNew(each) || isMovedHeater(each));
+  /** A thermostat is set, and measures, as others there do. */
+  const isMoved = ({ device, type }: Capability) =>
+    rooms.length > 0 &&
+    ['ThermostatActuator', 'TemperatureSensor'].includes(type) &&
+    device === `/device/${changed.id}`;
+  const reset = [...home.capabilities.values()].filter((each) => isNew(each) || isMoved(each));
   home.schedule.after(600, () => {
     for (const { id } of reset) reportAll(home, id);
   });

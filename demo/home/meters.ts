@@ -112,7 +112,7 @@ const momentary = (series: Series, time: number) =>
 
 /** A meter shows what its report ends with. */
 export const metered = (series: Series): SignalKind => {
-  const signal = sampled((time) => momentary(series, Math.floor(time / quarter) * quarter), quarter);
+  const signal = sampled((time) => momentary(series, time), quarter);
   return () => signal;
 };
 

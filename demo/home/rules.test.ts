@@ -169,7 +169,7 @@ test('a room stays cool until its last window is closed, and is then as warm as 
 });
 
 test('a home that begins with an open door does not heat the garden', async () => {
-  vi.setSystemTime('2026-12-16T06:00:00Z');
+  vi.setSystemTime('2026-12-16T06:05:00Z');
   home = makeHome('lived', '1', new Schedule());
   expect(home.capabilityStates.get(linkOf('Terrace door').split('/')[2]!)!.isOpen!.value).toBe(true);
   await vi.advanceTimersByTimeAsync(1000);

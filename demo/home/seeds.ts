@@ -13,7 +13,7 @@ import { makeRules } from '../data/rules.ts';
 import { Refusal } from '../server/answers.ts';
 import type { Schedule } from '../server/schedule.ts';
 import { idOf } from './chance.ts';
-import { followSetpoints, updateClimateControl } from './climateControl.ts';
+import { followHeating, followSetpoints, updateClimateControl } from './climateControl.ts';
 import { Home, idOfLink } from './home.ts';
 import { followClockChanges } from './localTime.ts';
 import { addMembers } from './members.ts';
@@ -117,6 +117,7 @@ export function makeHome(name: string, serialNumber: string, schedule: Schedule)
 
   followClockChanges(home);
   followSetpoints(home);
+  followHeating(home);
   followRules(home);
   followWindows(home);
   followWashing(home);

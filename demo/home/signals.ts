@@ -19,13 +19,20 @@ export type SignalKind = (key: string) => Signal;
 const dayOf = (time: number) => Math.floor((time + homeOffset) / day);
 const hourOf = (time: number) => ((((time + homeOffset) % day) + day) % day) / hour;
 
-export function sampled(at: (time: number) => any, step: number): Signal {
+/** From -1 in the night to 1 at three in the afternoon. */
+export const afternoon = (time: number): number => Math.cos(((hourOf(time) - 15) / 12) * Math.PI);
+/** From -1 in January to 1 in July. */
+export const summer = (time: number): number => Math.cos(((dayOf(time) - 200) / 182.6) * Math.PI);
+
+/** Looked at now and then: a value lasts until the next look. */
+export function sampled(valueAt: (time: number) => any, step: number): Signal {
+  const at = (time: number) => valueAt(Math.floor(time / step) * step);
   return {
     at,
     changes(from, to) {
       const changes: Change[] = [];
-      let before = at(from - step);
-      for (let time = Math.ceil(from / step) * step; time <= to; time += step) {
+      let time = Math.ceil(from / step) * step;
+      for (let before = at(time - step); time <= to; time += step) {
         const value = at(time);
         if (value !== before) changes.push({ time, value });
         before = value;
@@ -34,6 +41,23 @@ export function sampled(at: (time: number) => any, step: number): Signal {
     },
   };
 }
+
+/** Worked out from others, it changes only when one of them does. */
+export const derived = (sources: Signal[], at: Signal['at']): Signal => ({
+  at,
+  changes(from, to) {
+    const times = sources.flatMap((source) => source.changes(from, to)).map(({ time }) => time);
+    let before = at(from - 1);
+    return times
+      .toSorted((a, b) => a - b)
+      .flatMap((time) => {
+        const value = at(time);
+        if (value === before) return [];
+        before = value;
+        return [{ time, value }];
+      });
+  },
+});
 
 /** Between two chance values, three hours apart. */
 function wander(key: string, time: number): number {
@@ -60,11 +84,8 @@ export const course =
   (key) => {
     const own = (chance(key) - 0.5) * distance;
     return sampled((time) => {
-      const afternoon = Math.cos(((hourOf(time) - 15) / 12) * Math.PI);
-      const summer = Math.cos(((dayOf(time) - 200) / 182.6) * Math.PI);
-      const value =
-        middle + own + (daily / 2) * afternoon + (yearly / 2) * summer + distance * wander(key, time);
-      return Math.max(min, Number(value.toFixed(decimals)));
+      const usual = middle + own + (daily / 2) * afternoon(time) + (yearly / 2) * summer(time);
+      return Math.max(min, Number((usual + distance * wander(key, time)).toFixed(decimals)));
     }, hour / 4);
   };
 
@@ -127,28 +148,12 @@ export const sometimes =
   (usual: SignalKind): SignalKind =>
   (key) => {
     const signal = usual(key);
-    const noon = (number: number) => number * day - homeOffset + 12 * hour;
-    const exceptionOn = (number: number): any => {
-      const luck = chance(`${key}${number}`);
-      return number < dayOf(Date.now()) && luck < 0.3
-        ? values[Math.floor((luck / 0.3) * values.length)]
-        : undefined;
-    };
-    const isExceptional = (time: number) =>
-      exceptionOn(dayOf(time)) !== undefined && hourOf(time) >= 12 && hourOf(time) < 14;
-    return {
-      at: (time) => (isExceptional(time) ? exceptionOn(dayOf(time)) : signal.at(time)),
-      changes(from, to) {
-        const changes = signal.changes(from, to).filter(({ time }) => !isExceptional(time));
-        for (let number = dayOf(from); number <= dayOf(to); number++) {
-          const value = exceptionOn(number);
-          if (value === undefined) continue;
-          const [start, end] = [noon(number), noon(number) + 2 * hour];
-          changes.push({ time: start, value }, { time: end, value: signal.at(end) });
-        }
-        return changes.filter(({ time }) => time >= from && time <= to).toSorted((a, b) => a.time - b.time);
-      },
-    };
+    const exceptions = sampled((time) => {
+      const luck = chance(`${key}${dayOf(time)}`);
+      const isExceptional = dayOf(time) < dayOf(Date.now()) && hourOf(time) >= 12 && hourOf(time) < 14;
+      return isExceptional && luck < 0.3 ? values[Math.floor((luck / 0.3) * values.length)] : undefined;
+    }, hour);
+    return derived([signal, exceptions], (time) => exceptions.at(time) ?? signal.at(time));
   };
 
 /** What has not changed lately did so then. */
