@@ -9,6 +9,7 @@ import { getCapabilityStates } from '../src/data/stores/capabilityState.ts';
 import { getStore } from '../src/data/stores/storeRegistry.ts';
 import { HomeScreen } from '../src/home/homeScreen.tsx';
 import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';
+import type { CategoryRecord } from '../src/records/categoryRecord.ts';
 
 const categoryIds = ['LightingId', 'ClimateId', 'DoorsId', 'SecurityId', 'HouseholdId'];
 
@@ -20,7 +21,6 @@ export async function fillCategories(): Promise<void> {
   const SupportedDevices = categoryIds.map((Id) => ({
     DeviceUid: `P.${Id}.1.0`,
     TypeCategories: [{ Id, Types: [{ Id, Categories: [Id] }] }],
-    DeviceSummaryInfo: [{ CapabilityType: 'T0', CapabilityState: 'onState' }],
   }));
   entityCache.plugins.set([{ ...plugin, SupportedDevices }]);
   const devices = entityCache.devices.getAll().map((device, index) => {
@@ -34,7 +34,10 @@ export async function fillCategories(): Promise<void> {
     state: { onState: { value: false } },
   }));
   entityCache.deviceStates.set(getCapabilityStates(listed));
-  const StatusOptions = { Default: 'On', Options: { On: { type: 'ActiveDevices' } } };
+  const StatusOptions: CategoryRecord['StatusOptions'] = {
+    Default: 'On',
+    Options: { On: { type: 'ActiveDevices' } },
+  };
   entityCache.categories.set(
     categoryIds.map((CategoryId) => ({
       ...plugin,

@@ -2,7 +2,7 @@ import { getDefaultCameraByCategoryId } from '../categories/categoryOptionDefaul
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
 import { toShcTimeString } from '../data/domain/shcTimeHelpers.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Carousel } from '../ui/lists/carousel.tsx';
@@ -13,7 +13,7 @@ import './cameraPicture.css';
 
 export interface CategoryCameraCarouselProps {
   cameraDeviceList: Device[];
-  category: PluginRecord;
+  category: CategoryRecord;
   /** The category is the open one. */
   isActive: boolean;
 }

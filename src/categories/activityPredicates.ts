@@ -1,4 +1,4 @@
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 
 type Test = (value: any) => boolean;
 
@@ -41,5 +41,5 @@ export const predicatesOf = (set: string): Record<string, Test> =>
 /** In these a device is open or closed, and what only measures is neither. */
 const openingCategories = ['DoorsId', 'OutsideId'];
 
-export const activitySetOf = ({ CategoryId }: PluginRecord): 'Opening' | 'DeviceActive' =>
+export const activitySetOf = ({ CategoryId }: CategoryRecord): 'Opening' | 'DeviceActive' =>
   openingCategories.includes(CategoryId) ? 'Opening' : 'DeviceActive';

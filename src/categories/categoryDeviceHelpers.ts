@@ -5,12 +5,12 @@ import {
 } from '../data/domain/deviceCategoryHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { getCategoryName } from './categoryHelpers.ts';
 
-export const getCategoryById = (categoryId: string): PluginRecord | undefined =>
+export const getCategoryById = (categoryId: string): CategoryRecord | undefined =>
   entityCache.categories.first(({ CategoryId }) => CategoryId === categoryId);
 
 export interface CategoryDevices {
@@ -21,7 +21,7 @@ export interface CategoryDevices {
 }
 
 export function getCategoryItems(
-  { CategoryId, IsCameraModule }: PluginRecord,
+  { CategoryId, IsCameraModule }: CategoryRecord,
   devices: readonly (Device | undefined)[],
 ): CategoryDevices {
   const groups: CategoryDevices = { categoryItems: [], subCategoryItems: [], cameraItems: [] };
@@ -38,8 +38,10 @@ export function getCategoryItems(
   return groups;
 }
 
-export const getAllCameraItemsForCategory = (category: PluginRecord, devices: readonly Device[]): Device[] =>
-  category.IsCameraModule ? getCategoryItems(category, devices).cameraItems : [];
+export const getAllCameraItemsForCategory = (
+  category: CategoryRecord,
+  devices: readonly Device[],
+): Device[] => (category.IsCameraModule ? getCategoryItems(category, devices).cameraItems : []);
 
 export function getCategoryIconsAndCategoryNames(
   device: Device | undefined,

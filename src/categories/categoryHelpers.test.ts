@@ -3,7 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
 import { log } from '../log/log.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { getCategoryItems } from './categoryDeviceHelpers.ts';
 import { getSortedCategories } from './categoryHelpers.ts';
@@ -11,7 +11,7 @@ import { getIcon, sortDevices } from './homeCategoryData.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 
-const category = (CategoryId: string, more = {}) => ({ CategoryId, ...more }) as unknown as PluginRecord;
+const category = (CategoryId: string, more = {}) => ({ CategoryId, ...more }) as unknown as CategoryRecord;
 const [first, second, third] = staticConfig.generalStatic.allCategories as [string, string, string];
 
 test('categories stand where the user put them, the others in the order of the app', () => {
@@ -65,14 +65,14 @@ test('devices stand by room, then by name, and never two rooms mixed', () => {
 
 test('the climate has the rooms first and what stands behind them second; cameras go by themselves', () => {
   const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
-  const plugin = (Type: string) => ({ plugin: { type: 'device', Type } as unknown as PluginRecord });
+  const plugin = (Type: string) => ({ plugin: { type: 'device', Type } as unknown as CategoryRecord });
   entityCache.devicePluginByDeviceId.set({
     room: plugin('Virtual'),
     sensor: plugin('Device'),
     camera: { ...plugin('AddIn'), supportedDevice: { DeviceUid: 'C', IsCamera: true } },
   });
   const devices = ['room', 'sensor', 'camera', 'stranger'].map((id) => device(id, 'a', id));
-  const groups = (of: PluginRecord) =>
+  const groups = (of: CategoryRecord) =>
     Object.values(getCategoryItems(of, [undefined, ...devices])).map((list: Device[]) =>
       list.map(({ id }) => id),
     );

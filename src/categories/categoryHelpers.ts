@@ -2,16 +2,16 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
-import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
+import type { CategoryRecord, SortedCategory } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 
 /** The plug-in takes it off the home screen for now. */
-export const isDropped = (category: PluginRecord): boolean =>
+export const isDropped = (category: CategoryRecord): boolean =>
   Boolean(callPlugin(() => category.ShouldBeHidden?.()));
 
 /** Hidden at first, until there is something for it. */
-export function isWaiting({ CategoryId, Hidden }: PluginRecord): boolean {
+export function isWaiting({ CategoryId, Hidden }: CategoryRecord): boolean {
   const { ShowDevices, ShowScenarios } = entityCache.homepage.defaultOptions[CategoryId] ?? {};
   return Boolean(Hidden) && !ShowDevices?.length && !ShowScenarios?.length;
 }
@@ -21,7 +21,7 @@ export function isWaiting({ CategoryId, Hidden }: PluginRecord): boolean {
  * Hidden ones stay in the list; those that their plug-in takes off the home screen do not.
  */
 export function getSortedCategories(
-  categories: PluginRecord[],
+  categories: CategoryRecord[],
   stored: CategoryOrder = {},
 ): SortedCategory[] {
   const dropped = new Set<SortedCategory>();
@@ -52,9 +52,9 @@ export function getSortedCategories(
 export const getDevicesForTypeCategory = (devices: readonly Device[], typeCategoryId: string): Device[] =>
   devices.filter(({ tags }) => tags?.typeCategory === typeCategoryId);
 
-export const getCategoryName = ({ localization, CategoryId }: PluginRecord): string =>
+export const getCategoryName = ({ localization, CategoryId }: CategoryRecord): string =>
   metadataLocalise(localization, CategoryId);
 
 /** Above the category's devices, where one of them is to be chosen. */
-export const getCategoryDeviceTitle = ({ localization, CategoryId }: PluginRecord): string =>
+export const getCategoryDeviceTitle = ({ localization, CategoryId }: CategoryRecord): string =>
   metadataLocalise(localization, `${CategoryId}DeviceTitle`);

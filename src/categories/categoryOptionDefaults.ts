@@ -6,7 +6,7 @@ import { getDefaultVariableActuator, getVariableActuatorDevices } from '../data/
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { getCategoryById } from './categoryDeviceHelpers.ts';
 import {
@@ -68,7 +68,7 @@ export function followRules(rules: readonly InteractionDto[]): void {
   followCategoriesOf(rules);
 }
 
-export function setDefaultCategoryStatusOption({ CategoryId, StatusOptions }: PluginRecord): void {
+export function setDefaultCategoryStatusOption({ CategoryId, StatusOptions }: CategoryRecord): void {
   const stored = entityCache.homepage.categoryStatus[CategoryId];
   storeCategoryOptions('categoryStatus', {
     [CategoryId]: { ...stored, StatusOption: StatusOptions?.Default },

@@ -1,12 +1,12 @@
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import { refreshCategoryOptions, removeFromHomepage } from './categoryOptionDefaults.ts';
 import { followCategoriesOf } from './homepageUserOptions.ts';
 
 /** The plug-ins behind the categories of the home screen. */
-export class CategoryPluginStore extends Store<{ plugins: PluginRecord[] }> {
+export class CategoryPluginStore extends Store<{ plugins: CategoryRecord[] }> {
   constructor() {
     super(() => ({ plugins: [] }), systemActions);
   }
@@ -36,7 +36,7 @@ export class CategoryPluginStore extends Store<{ plugins: PluginRecord[] }> {
     removeFromHomepage(id);
   }
 
-  onAddCategoryPlugin(plugin: PluginRecord): void {
+  onAddCategoryPlugin(plugin: CategoryRecord): void {
     entityCache.categories.replaceOrPush(plugin, ({ id }) => id === plugin.id);
     this.#publish();
   }

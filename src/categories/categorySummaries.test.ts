@@ -3,11 +3,10 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { getCategorySummary } from './categorySummaries.ts';
-import type { StatusOption } from './deviceActivity.ts';
 import { buildLastActivityData } from './lastActivity.ts';
 import { getCategorySettingsSummary, getStatusSelectionSummary } from './statusChoices.ts';
 
@@ -83,7 +82,7 @@ function fillHome(categoryId: string, given: Given[]): void {
   );
 }
 
-const category = (CategoryId: string, option: StatusOption, more = {}): PluginRecord => ({
+const category = (CategoryId: string, option: StatusOption, more = {}): CategoryRecord => ({
   id: 'p',
   version: '1',
   type: 'category',
@@ -95,7 +94,7 @@ const category = (CategoryId: string, option: StatusOption, more = {}): PluginRe
   ...more,
 });
 
-const lineOf = (of: PluginRecord, status: object = { StatusOption: 'Chosen' }, loaded = true) =>
+const lineOf = (of: CategoryRecord, status: object = { StatusOption: 'Chosen' }, loaded = true) =>
   getCategorySummary(of, status, entityCache.devices.getAll().length, buildLastActivityData(of), loaded);
 
 beforeEach(() => {
@@ -159,7 +158,7 @@ test('what only measures neither opens nor closes', () => {
     lastChanged: '2026-03-02T07:00:00Z',
   });
   const station = { states: { temperature: 7 }, lastChanged: '2026-03-02T08:00:00Z' };
-  const lineAbout = (type: string) => lineOf(category('OutsideId', { type }));
+  const lineAbout = (type: StatusOption['type']) => lineOf(category('OutsideId', { type }));
   fillHome('OutsideId', [station, shutter(0), shutter(0)]);
   expect(lineAbout('ActiveDevices')).toBe('All shutters closed');
   expect(lineAbout('LastActivity')).toBe('Today, 07:00: d1 (Hall &amp; stairs) closed');
@@ -169,7 +168,7 @@ test('what only measures neither opens nor closes', () => {
   expect(lineOf(of, { StatusOption: 'Device', DeviceId: 'd0' })).toBe('3 devices');
 });
 
-const warningList = ['FrostWarning', 'MoldWarning'];
+const warningList: StatusOption['warningList'] = ['FrostWarning', 'MoldWarning'];
 test.each<[States, string]>([
   [{ humidity: 70 }, 'All is well'],
   [{ humidity: 70.1 }, 'Risk of mold: Hall &amp; stairs'],
@@ -255,7 +254,11 @@ test('it is as warm outside as a weather station says that still answers', () =>
   const station = (temperature: number, isSilent = false) => ({
     ...{ type: 'OutdoorModule', states: { temperature }, isSilent },
   });
-  const option = { type: 'DeviceStatus', device: 'OutdoorModule', tag: 'OutdoorTemperatureTag' };
+  const option: StatusOption = {
+    type: 'DeviceStatus',
+    device: 'OutdoorModule',
+    tag: 'OutdoorTemperatureTag',
+  };
   fillHome('OutsideId', [station(3.6, true), station(5)]);
   expect(lineOf(category('OutsideId', option))).toContain('5 °C');
   fillHome('OutsideId', [station(3.6, true)]);
@@ -263,7 +266,7 @@ test('it is as warm outside as a weather station says that still answers', () =>
 });
 
 test('the sun tells its next event; a home without one falls back once', () => {
-  const option = {
+  const option: StatusOption = {
     type: 'DeviceStatus',
     service: true,
     device: 'SunriseSunsetSensor',

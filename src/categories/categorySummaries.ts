@@ -7,7 +7,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import { log } from '../log/log.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
 import { readingText } from '../text/localizedNumbers.ts';
@@ -21,7 +21,6 @@ import {
   getDeviceList,
   getStatusOfDevices,
   isDeviceActive,
-  type StatusOption,
 } from './deviceActivity.ts';
 import type { DeviceMemory } from './deviceMemory.ts';
 import { getLastActivitySummary, type LastActivityData } from './lastActivity.ts';
@@ -31,7 +30,7 @@ const { internalStateId, internalStates, html } = staticConfig.generalStatic;
 
 /** What a line is worked out from. The result is markup; nothing stands for the default line. */
 interface Subject {
-  category: PluginRecord;
+  category: CategoryRecord;
   option: StatusOption;
   status: CategoryStatus;
   lastActivityData?: LastActivityData;
@@ -47,7 +46,7 @@ export interface CategoryLine {
 type Summary = (subject: Subject) => string | CategoryLine | undefined;
 
 /** How many devices there are. */
-export function getDefaultSummary({ CategoryId, EmptyState, localization }: PluginRecord): string {
+export function getDefaultSummary({ CategoryId, EmptyState, localization }: CategoryRecord): string {
   const deviceCount = getDeviceList(CategoryId, {}).length;
   if (!deviceCount) return metadataLocalise(localization, EmptyState?.Title);
   return fillIn(deviceCount === 1 ? 'SingleDeviceAvailableTag' : 'MultipleDevicesAvailableTag', {
@@ -86,7 +85,7 @@ const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevices
 
 /** One line for the windows and one for the doors. A lock is neither open nor closed. */
 function openings(
-  category: PluginRecord,
+  category: CategoryRecord,
   option: StatusOption,
   memory?: DeviceMemory,
 ): CategoryLine | undefined {
@@ -167,7 +166,7 @@ const sunEvent = (tag: string, { states, value }: CurrentActivity): string => {
 };
 
 /** The devices whose state a category may show as its own. */
-export const getCandidates = ({ CategoryId }: PluginRecord, { device, service }: StatusOption) =>
+export const getCandidates = ({ CategoryId }: CategoryRecord, { device, service }: StatusOption) =>
   getDeviceList(CategoryId, { include: device === undefined ? [] : [device], service });
 
 function firstReading(candidates: readonly Device[], set: string | undefined): CurrentActivity | undefined {
@@ -198,7 +197,7 @@ const deviceStatus: Summary = (subject) => {
 const chosenDevice: Summary = ({ category, status }) =>
   status.DeviceId ? getDeviceSummary(category, status.DeviceId) : undefined;
 
-export function getDeviceSummary(category: PluginRecord, deviceId: string): string {
+export function getDeviceSummary(category: CategoryRecord, deviceId: string): string {
   const device = entityCache.devices.get(deviceId);
   if (!device) {
     log.warn(
@@ -220,7 +219,7 @@ const myStates: Summary = ({ category, option }) => {
   return coreLocalise(value ? 'HomeStateTag' : 'AwayStateTag');
 };
 
-const summaries: Record<string, Summary> = {
+const summaries: Record<NonNullable<StatusOption['type']>, Summary> = {
   ActiveDevices: activeDevices,
   Warnings: warnings,
   LastActivity: lastActivity,
@@ -231,13 +230,13 @@ const summaries: Record<string, Summary> = {
 };
 
 /** The home was opened without its states, and no event has told one of these devices. After a pause the phone knows them. */
-const isUntold = ({ CategoryId }: PluginRecord): boolean =>
+const isUntold = ({ CategoryId }: CategoryRecord): boolean =>
   isUnread('capabilityStates') &&
   !getDeviceList(CategoryId, {}).some(({ id }) => getStatesForDevice(id).length);
 
 /** What stands below the name of a category. */
 export function getCategoryLine(
-  category: PluginRecord,
+  category: CategoryRecord,
   status: CategoryStatus | undefined,
   deviceCount: number,
   lastActivityData: LastActivityData | undefined,
@@ -247,7 +246,7 @@ export function getCategoryLine(
   if (!status || !deviceCount) return { text: getDefaultSummary(category) };
   if (!statesLoaded || isUntold(category)) return { text: loadingText() };
   const option: StatusOption = category.StatusOptions?.Options?.[status.StatusOption ?? ''] ?? {};
-  const summary = summaries[option.type ?? ''];
+  const summary = option.type && summaries[option.type];
   const line =
     summary?.({ category, option, status, lastActivityData, memory }) ?? getDefaultSummary(category);
   return typeof line === 'string' ? { text: line } : line;

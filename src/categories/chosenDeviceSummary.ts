@@ -2,7 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { CapabilityState, Device } from '../records/records.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
 import { readingText, twoDigits } from '../text/localizedNumbers.ts';
@@ -60,7 +60,7 @@ function getStateSummary(device: Device, isOn: boolean): string | undefined {
 const withStatusText = ['LightingId', 'DoorsId', 'EntertainmentId', 'HouseholdId'];
 
 /** The line of a category that shows one device; nothing when that device has nothing to tell. */
-export function getChosenDeviceSummary(category: PluginRecord, device: Device): string | undefined {
+export function getChosenDeviceSummary(category: CategoryRecord, device: Device): string | undefined {
   const { CategoryId } = category;
   if (CategoryId === 'HouseholdId' && isAppliance(device.type)) return getApplianceSummary(device);
 

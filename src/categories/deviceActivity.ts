@@ -5,25 +5,10 @@ import { getUnderlyingDeviceIds } from '../data/domain/deviceHelpers.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getStatesForDevice } from '../data/stores/capabilityState.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { CapabilityState, CapabilityStateEntry, Device } from '../records/records.ts';
 import { predicatesOf } from './activityPredicates.ts';
 import { DeviceMemory } from './deviceMemory.ts';
-
-/** One of the summary lines that a category plug-in offers. Which members count depends on the type. */
-export interface StatusOption {
-  type?: string;
-  /** Looks at all devices of the home in place of the category's. */
-  service?: boolean;
-  /** Device types. */
-  include?: string[];
-  exclude?: string[];
-  device?: string;
-  tag?: string;
-  warningList?: string[];
-  capabilities?: { positive?: string[]; negative?: string[] };
-  states?: string[];
-}
 
 const { devices, devicePluginByDeviceId } = entityCache;
 
@@ -155,7 +140,7 @@ export function getStatusOfDevices(
 }
 
 export const getCategoryDeviceStatus = (
-  { CategoryId }: PluginRecord,
+  { CategoryId }: CategoryRecord,
   set = 'DeviceActive',
   option: StatusOption = {},
   memory?: DeviceMemory,

@@ -7,14 +7,14 @@ import {
   getScenariosForCategory,
 } from '../data/domain/scenarioLookups.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
-import type { PluginRecord, SortedCategory } from '../records/pluginRecord.ts';
+import type { CategoryRecord, SortedCategory } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { compareNames } from '../text/nameOrder.ts';
 
 /** What the home screen draws of one category. */
 export interface CategoryItem {
-  category: PluginRecord;
+  category: CategoryRecord;
   visible: boolean;
   status: any;
   devices: Device[];

@@ -5,7 +5,7 @@ import type { Shown } from '../data/storage/homepage.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { getSortedCategories } from './categoryHelpers.ts';
@@ -26,7 +26,7 @@ import {
 vi.mock('../data/storage/localDatabase.ts');
 new CategoryPluginStore();
 
-const plugin = { id: 'p' } as PluginRecord;
+const plugin = { id: 'p' } as CategoryRecord;
 const Reports = {
   DefaultPropertyType: 'Meter',
   data: [{ PropertyType: 'Meter', DataSource: { Data: 'power' } }],
@@ -100,7 +100,7 @@ test('a device that comes is written into the list that older apps read', () => 
   expect(written()).toHaveLength(1);
 });
 
-const category = (CategoryId: string, more = {}) => ({ CategoryId, ...more }) as unknown as PluginRecord;
+const category = (CategoryId: string, more = {}) => ({ CategoryId, ...more }) as unknown as CategoryRecord;
 
 test('a device that changes its category moves, and shows the category that it joins', () => {
   const { homepage } = entityCache;

@@ -5,7 +5,7 @@ import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder, CategoryStatus, Homepage, Shown } from '../data/storage/homepage.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
-import type { SortedCategory } from '../records/pluginRecord.ts';
+import type { SortedCategory } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { getSortedCategories, isWaiting } from './categoryHelpers.ts';

@@ -5,12 +5,12 @@ import { currentFormats, currentShcTime, toShcTime } from '../data/domain/shcTim
 import type { Dayjs } from '../data/domain/time.ts';
 import { getRecentTimeText } from '../data/domain/timeFormatting.ts';
 import { getStatesForDevice } from '../data/stores/capabilityState.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { CapabilityStateEntry, Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { activitySetOf } from './activityPredicates.ts';
-import { getDeviceList, isDeviceActive, type StatusOption } from './deviceActivity.ts';
+import { getDeviceList, isDeviceActive } from './deviceActivity.ts';
 import { DeviceMemory } from './deviceMemory.ts';
 import { fillIn, getCategoryStatusText, getDeviceStatusText } from './statusTexts.ts';
 
@@ -39,7 +39,7 @@ const countsAsActivity = (deviceType: string, { capabilityId, capabilityType }: 
   (capabilityType ?? getCapability(capabilityId)?.type) === 'MotionDetectionSensor';
 
 /** In milliseconds; 0 when nothing has changed yet. */
-function getLastChange({ id, type }: Device, category: PluginRecord): number {
+function getLastChange({ id, type }: Device, category: CategoryRecord): number {
   if (activitySetOf(category) === 'Opening' && !isDeviceActive(id, 'Opening').hasMatchingCapability) return 0;
   const times = getStatesForDevice(id)
     .filter((entry) => countsAsActivity(type, entry))
@@ -49,7 +49,7 @@ function getLastChange({ id, type }: Device, category: PluginRecord): number {
 }
 
 export function getLastActivityDeviceData(
-  category: PluginRecord,
+  category: CategoryRecord,
   option: StatusOption = {},
   memory = new DeviceMemory(),
 ): LastChange | undefined {
@@ -66,7 +66,7 @@ export function getLastActivityDeviceData(
 
 /** Nothing when the category's line looks at no device. */
 export function buildLastActivityData(
-  category: PluginRecord,
+  category: CategoryRecord,
   option: StatusOption = {},
   memory?: DeviceMemory,
 ): LastActivityData | undefined {
@@ -91,7 +91,7 @@ export function buildLastActivityData(
   };
 }
 
-export function getLastActivitySummary({ CategoryId }: PluginRecord, data: LastActivityData): string {
+export function getLastActivitySummary({ CategoryId }: CategoryRecord, data: LastActivityData): string {
   const { lastActivity, actualDate, lastActivityDate, deviceName, locationName, status } = data;
   if (!lastActivity) return coreLocalise('NoLastActivitySummaryTag');
   const time =

@@ -2,20 +2,23 @@ import { getCustomNameOf, getNameOf } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { getCandidates } from './categorySummaries.ts';
-import { getDeviceList, type StatusOption } from './deviceActivity.ts';
+import { getDeviceList } from './deviceActivity.ts';
 import { sortDevices } from './homeCategoryData.ts';
 
-const optionsOf = ({ StatusOptions }: PluginRecord): Record<string, StatusOption> =>
+const optionsOf = ({ StatusOptions }: CategoryRecord): Record<string, StatusOption> =>
   StatusOptions?.Options ?? {};
 
-const titleOf = ({ localization, CategoryId }: PluginRecord, option: string): string =>
+const titleOf = ({ localization, CategoryId }: CategoryRecord, option: string): string =>
   metadataLocalise(localization, `${CategoryId}${option}Title`);
 
 /** The key of an option, or the id of the one device that is shown. */
-function selectedIn({ StatusOptions }: PluginRecord, status: CategoryStatus | undefined): string | undefined {
+function selectedIn(
+  { StatusOptions }: CategoryRecord,
+  status: CategoryStatus | undefined,
+): string | undefined {
   if (status?.StatusOption === 'Device') return status.DeviceId;
   return status?.StatusOption || StatusOptions?.Default;
 }
@@ -34,7 +37,7 @@ interface Choice {
 
 /** What the user can let the category's line say. */
 export function getStatusSelectionSummary(
-  category: PluginRecord,
+  category: CategoryRecord,
   chosen?: CategoryStatus,
 ): { deviceList: Choice[]; statusOptionList: Choice[]; selected: string | undefined } {
   const options = optionsOf(category);
@@ -59,7 +62,7 @@ export function getStatusSelectionSummary(
 
 /** The present choice, and whether there is nothing to choose between. */
 export function getCategorySettingsSummary(
-  category: PluginRecord,
+  category: CategoryRecord,
   chosen?: CategoryStatus,
 ): { hide: boolean; text: string } {
   const { CategoryId } = category;

@@ -2,7 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { format } from '../data/domain/validationHelpers.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -25,7 +25,7 @@ export const nameAndRoom = (device: Device): { deviceName: string; locationName:
   locationName: getLocationNameForDevice(device.id) ?? '',
 });
 
-export function getCategoryStatusText(category: PluginRecord, isActive: boolean): string {
+export function getCategoryStatusText(category: CategoryRecord, isActive: boolean): string {
   const [active, idle] = activitySetOf(category) === 'Opening' ? ['Open', 'Closed'] : ['On', 'Off'];
   return coreLocalise(isActive ? active : idle);
 }

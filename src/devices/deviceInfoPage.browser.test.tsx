@@ -7,11 +7,11 @@ import { resetStores } from '../data/stores/storeRegistry.ts';
 import { updateDeviceFirmware } from '../data/transport/shcCommands.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { InfoProperty } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { DeviceInfoPage } from './deviceInfoPage.tsx';
-import type { InfoProperty } from './deviceInfoRow.tsx';
 
 vi.mock('../data/transport/shcCommands.ts', { spy: true });
 

@@ -5,6 +5,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { updateDeviceFirmware } from '../data/transport/shcCommands.ts';
 import { log } from '../log/log.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import type { DeviceInfoDeclaration } from '../records/pluginRecord.ts';
 import type { Device, StateMap } from '../records/records.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { getBaseHelpLink, replaceLinks } from '../text/linkPlaceholders.ts';
@@ -18,7 +19,7 @@ import { ErrorBanner } from '../ui/pages/errorBanner.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { ifChanged } from '../ui/pages/storeConnectedPage.ts';
-import { buildInfoComponent, type DeviceInfoDeclaration } from './deviceInfoRow.tsx';
+import { buildInfoComponent } from './deviceInfoRow.tsx';
 import { DeviceScreen } from './deviceScreen.ts';
 
 interface DeviceInfoPageProps {

@@ -1,11 +1,12 @@
 import { isNil } from 'es-toolkit';
-import { type ComponentType, type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
+import type { InfoProperty } from '../records/pluginRecord.ts';
 import type { Device, StateMap } from '../records/records.ts';
 import { formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
 import { getKnownState } from '../tiles/deviceStateFollower.ts';
@@ -14,36 +15,13 @@ import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { SectionHeaderWithContent } from '../ui/lists/sectionHeaders.tsx';
 import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 
-/** One fact that a plug-in wants to be told about its devices. Texts are tags of its wording. */
-export interface InfoProperty {
-  DisplayName: string;
-  PropertySource: string;
-  PropertyName?: string;
-  CapabilityType?: string;
-  Unit?: string;
-  ProcessData?: (value: unknown, deviceId: string) => unknown;
-  /** Of a link; "Empty": there is nothing to show. */
-  Url?: string;
-  Title?: string;
-}
-
-/** What a plug-in says about the info page of its devices. */
-export interface DeviceInfoDeclaration {
-  HelpLink?: string;
-  HideFirmware?: boolean;
-  HideUpdateBtn?: boolean;
-  HideSerial?: boolean;
-  CustomJsPage?: ComponentType<{ deviceId: string }>;
-  Properties?: InfoProperty[];
-}
-
 type ReadValue = (device: Device, property: InfoProperty, states: StateMap | undefined) => unknown;
 
-const sources: Record<string, ReadValue> = {
+const sources: Partial<Record<InfoProperty['PropertySource'], ReadValue>> = {
   FriendlyName: ({ id, config }, { PropertyName = '' }) => {
     const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(id) ?? {};
     const info = [supportedDevice?.PluginInfo, plugin?.Info].find((each) => each?.GetFriendlyName);
-    return callPlugin(() => info?.GetFriendlyName(config)) || config[PropertyName];
+    return callPlugin(() => info?.GetFriendlyName?.(config)) || config[PropertyName];
   },
   CapabilityState: ({ id }, { PropertyName = '', CapabilityType }) =>
     getKnownState(id, PropertyName, CapabilityType)?.stateEntity[PropertyName]?.value,

@@ -6,7 +6,7 @@ import { getScenariosByDeviceId } from '../data/domain/scenarioQueries.ts';
 import { getVRCCByUnderlyingDeviceID } from '../data/domain/vrccLookup.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import type { SupportedDevice } from '../records/pluginRecord.ts';
+import type { RoomChange, SupportedDevice } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 
@@ -41,7 +41,7 @@ export async function deleteHeatingCircuits(deviceId: string): Promise<void> {
   const heatingControllerInteractions = isAble ? circuitRulesOf(deviceId) : [];
   if (heatingControllerInteractions.length === 0) return;
   showNotice();
-  await callPluginForPromise(() => device!.DeleteHeatingCircuits({ heatingControllerInteractions }));
+  await callPluginForPromise(() => device!.DeleteHeatingCircuits?.({ heatingControllerInteractions }));
 }
 
 /**
@@ -54,7 +54,7 @@ export function findCircuitsToLeave(deviceId: string, locationId: string): (() =
   if (!interaction) return undefined;
   const roomClimate = getVRCCByUnderlyingDeviceID(deviceId);
   const isLast = roomClimate && getUnderlyingDeviceIds(roomClimate).length === 1;
-  const remap = (change: object) => callPluginForPromise(() => device!.RemapClimateHierarchy(change));
+  const remap = (change: RoomChange) => callPluginForPromise(() => device!.RemapClimateHierarchy?.(change));
   return async () => {
     if (isLast) showNotice();
     try {

@@ -3,7 +3,7 @@ import type { ReactNode } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import type { SortedCategory } from '../records/pluginRecord.ts';
+import type { SortedCategory } from '../records/categoryRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
 import { LeaveButton } from '../ui/dialogs/leaveButton.tsx';

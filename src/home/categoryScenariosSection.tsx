@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { ScenarioInfo } from '../ruleEditor/lists/scenarioInfo.tsx';
@@ -14,7 +14,7 @@ import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
 import { MoreButton } from './moreButton.tsx';
 
 interface CategoryScenariosSectionProps {
-  category: PluginRecord;
+  category: CategoryRecord;
   /** The rules that the category shows. */
   scenarios: InteractionDto[];
   totalScenarioCount: number;

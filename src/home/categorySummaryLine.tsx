@@ -1,12 +1,12 @@
 import type { ReactNode } from 'react';
 import { type CategoryLine, getCategoryLine } from '../categories/categorySummaries.ts';
-import { isOfCategory, type StatusOption } from '../categories/deviceActivity.ts';
+import { isOfCategory } from '../categories/deviceActivity.ts';
 import { DeviceMemory } from '../categories/deviceMemory.ts';
 import { buildLastActivityData, type LastActivityData } from '../categories/lastActivity.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { classes } from '../ui/classes.ts';
 import { Markup } from '../ui/markup.tsx';
@@ -14,7 +14,7 @@ import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { useToday } from '../ui/today.ts';
 
 interface CategorySummaryLineProps {
-  category: PluginRecord;
+  category: CategoryRecord;
   status?: CategoryStatus;
   deviceCount: number;
   statesLoaded: boolean;
@@ -28,11 +28,11 @@ interface Shown {
 }
 
 /** Options whose line tells of the latest change; for all others nobody needs to look for it. */
-const tellingOfChanges = ['LastActivity', 'DeviceStatus'];
+const tellingOfChanges: StatusOption['type'][] = ['LastActivity', 'DeviceStatus'];
 /** Options whose line changes with the devices of the category alone. */
-const ownDevicesOnly = ['ActiveDevices', 'Warnings', 'Aggregate'];
+const ownDevicesOnly: StatusOption['type'][] = ['ActiveDevices', 'Warnings', 'Aggregate'];
 
-const optionOf = (category: PluginRecord, status: CategoryStatus | undefined): StatusOption | undefined =>
+const optionOf = (category: CategoryRecord, status: CategoryStatus | undefined): StatusOption | undefined =>
   category.StatusOptions?.Options?.[status?.StatusOption ?? ''];
 
 function workOut(
@@ -40,7 +40,7 @@ function workOut(
   memory: DeviceMemory,
 ): Shown {
   const option = optionOf(category, status);
-  const isAsked = category.CustomSummary || tellingOfChanges.includes(option?.type ?? '');
+  const isAsked = category.CustomSummary || tellingOfChanges.includes(option?.type);
   // A sun that the home doesn't have may stand anywhere; what has changed is told of the category alone.
   const asked = option?.type === 'DeviceStatus' ? {} : option;
   const lastActivityData = isAsked ? buildLastActivityData(category, asked, memory) : undefined;
@@ -100,7 +100,7 @@ class SummaryLine extends StoreConnectedPage<TimelyProps> {
   /** In a large home nearly every event is about another category. */
   #looksAt(device: Device): boolean {
     const { category, status } = this.props;
-    const { type = '', service } = optionOf(category, status) ?? {};
+    const { type, service } = optionOf(category, status) ?? {};
     const isOnlyOfItsOwn = !service && !category.CustomSummary && ownDevicesOnly.includes(type);
     return !isOnlyOfItsOwn || isOfCategory(device, category.CategoryId);
   }

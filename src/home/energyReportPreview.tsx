@@ -4,7 +4,7 @@ import { getNameOf } from '../data/domain/deviceHelpers.ts';
 import { getIconForDevice, getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { getDefaultReportForDevice } from '../plugins/deviceReports.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { DeviceReportPanel } from '../reports/deviceReportPanel.tsx';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
@@ -15,7 +15,7 @@ import { MainContentWithSides } from '../ui/pages/pageElements.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 
 export interface EnergyReportPreviewProps {
-  category: PluginRecord;
+  category: CategoryRecord;
   options?: CategoryOptions;
   /** The devices that the category shows. */
   devices: Device[];

@@ -13,7 +13,7 @@ import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { PageArea } from '../shell/frame/pageArea.tsx';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -24,7 +24,7 @@ import { HomeScreen } from './homeScreen.tsx';
 storeRegistration();
 const { SHC_TYPE } = staticConfig.generalStatic;
 
-const category = (CategoryId: string, more = {}): PluginRecord => ({
+const category = (CategoryId: string, more = {}): CategoryRecord => ({
   id: CategoryId,
   version: '1',
   type: 'category',
@@ -51,7 +51,7 @@ const lamp = (id: string): Device => ({
 });
 
 function fillHome(
-  categories: PluginRecord[],
+  categories: CategoryRecord[],
   permission = 'All',
   setup: object = { name: 'Home' },
   names = ['lamp', 'other'],
@@ -102,9 +102,9 @@ const show = async (...given: Parameters<typeof screen>) => {
 };
 
 const [lights, climate, doors] = ['LightingId', 'ClimateId', 'DoorsId'].map((id) => category(id)) as [
-  PluginRecord,
-  PluginRecord,
-  PluginRecord,
+  CategoryRecord,
+  CategoryRecord,
+  CategoryRecord,
 ];
 
 beforeEach(() => {

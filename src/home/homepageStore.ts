@@ -7,7 +7,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { log } from '../log/log.ts';
-import type { SortedCategory } from '../records/pluginRecord.ts';
+import type { SortedCategory } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 

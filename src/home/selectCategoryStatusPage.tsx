@@ -3,7 +3,7 @@ import { getCategoryDeviceTitle, getCategoryName } from '../categories/categoryH
 import { getStatusSelectionSummary } from '../categories/statusChoices.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { RadioButtonList } from '../ui/choices/radioButtonList.tsx';
 import { MainContentFrame, PageWithHeader } from '../ui/pages/pageElements.tsx';
@@ -14,7 +14,7 @@ interface SelectCategoryStatusPageProps {
 }
 
 interface StatusState {
-  category?: PluginRecord;
+  category?: CategoryRecord;
   selectedStatus?: CategoryStatus;
 }
 

@@ -1,7 +1,7 @@
 import { getIcon } from '../categories/homeCategoryData.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { Timer } from '../data/transport/promiseUtils.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { TipRecord } from '../records/tipRecord.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { getInfosFromTips } from '../text/placeholders.ts';
 import { Carousel } from '../ui/lists/carousel.tsx';
@@ -11,8 +11,8 @@ import { TemperatureAnimation } from './temperatureAnimation.tsx';
 
 interface TipsState {
   /** The tip that was due when the screen was made. */
-  initial?: PluginRecord;
-  current?: PluginRecord;
+  initial?: TipRecord;
+  current?: TipRecord;
   /** The slide shown. */
   slide: number;
 }
@@ -22,7 +22,7 @@ interface Slide {
   Description: string;
 }
 
-function TipSlide({ slide, tip }: { slide: Slide; tip: PluginRecord }) {
+function TipSlide({ slide, tip }: { slide: Slide; tip: TipRecord }) {
   const pieces = getInfosFromTips(metadataLocalise(tip.localization, slide.Description));
   return (
     <div className="tip">

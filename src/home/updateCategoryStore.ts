@@ -13,12 +13,12 @@ import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { isEnergyDevice } from '../plugins/deviceReports.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 
 export interface EditedCategory {
-  category?: PluginRecord;
+  category?: CategoryRecord;
   /** All that belong to the category, and those that it is to show. */
   devices: Device[];
   selectedDevices: Device[];
@@ -114,7 +114,7 @@ export class UpdateCategoryStore extends Store<EditedCategory> {
     if (category) this.setState(this.#load(getCategoryById(category.CategoryId) ?? category));
   }
 
-  #load(category: PluginRecord, choices = this.#choices): EditedCategory {
+  #load(category: CategoryRecord, choices = this.#choices): EditedCategory {
     const { CategoryId } = category;
     const { homepage } = entityCache;
     const options: CategoryOptions = homepage.categoryOptions[CategoryId] ?? {};

@@ -29,5 +29,5 @@ export const getDeviceManufacturer = (found: DetectedDevice): string =>
 export function getPropertyOfDeviceToDisplay(found: DetectedDevice): string | undefined {
   const { plugin, supportedDevice } = entryOf(found);
   const info = [supportedDevice?.PluginInfo, plugin?.Info].find((each) => each?.GetFriendlyName);
-  return callPlugin(() => info?.GetFriendlyName(found.data.config)) || found.data.serialNumber;
+  return callPlugin(() => info?.GetFriendlyName?.(found.data.config)) || found.data.serialNumber;
 }

@@ -76,7 +76,7 @@ export class DeviceIntroPage extends StoreConnectedPage<DeviceIntroPageProps, St
     // A timer of the page would end without an answer when the page rests.
     const tooLate = timeout(() => Promise.reject(new Error('No answer')), LONG_TIMEOUT);
     try {
-      await this.whileHere(Promise.race([callPluginForPromise(() => detection.Check()), tooLate.promise]));
+      await this.whileHere(Promise.race([callPluginForPromise(() => detection.Check?.()), tooLate.promise]));
       this.goTo(this.#pathTo('addDevice'));
     } catch {
       this.goTo(this.#pathTo('driverInstallation'));

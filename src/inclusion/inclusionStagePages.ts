@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getRootPath } from '../data/domain/linkHelpers.ts';
 import { getPluginJsPage, getSupportedDeviceForPlugin } from '../plugins/supportedDeviceHelpers.ts';
+import type { DeclaredPage, PreDetection } from '../records/inclusionDeclarations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
@@ -14,14 +15,6 @@ const {
   PLUGIN_FWPAGE_ASSIGN_USE,
   PLUGIN_FWPAGE_NAME_DEVICE,
 } = staticConfig.generalStatic;
-
-/** A page as the plug-in declares it; the first of the members counts. */
-interface DeclaredPage {
-  HtmlTag?: string;
-  JsPageName?: string;
-  /** One of the app's own pages. */
-  FrameworkPage?: string;
-}
 
 /** What there is to show: text, the plug-in's own component, or the path of one of the app's pages. */
 export interface StagePage {
@@ -57,7 +50,7 @@ export const getFWPagePath = (frameworkPage: string): string | undefined => fram
 export const getPostIncludeContent = (deviceUid: string | undefined): DeclaredPage[] | undefined =>
   deviceUid ? getSupportedDeviceForPlugin(deviceUid)?.PostInclude?.Content : undefined;
 
-const firstPreDetection = (plugin: Plugin): Record<string, any> | undefined =>
+const firstPreDetection = (plugin: Plugin): PreDetection | undefined =>
   plugin?.SupportedDevices?.find(({ PreDetection }) => PreDetection)?.PreDetection;
 
 export const getPredetectContent = (plugin: Plugin, deviceUid?: string): DeclaredPage[] | undefined =>
@@ -107,7 +100,7 @@ export function getCustomPluginPage(
 function getTimeOutPageOf(
   plugin: Plugin,
   deviceUid: string | undefined,
-  detection: Record<string, any> | undefined,
+  detection: PreDetection | undefined,
 ): StagePage | undefined {
   const { TimeOutPredetectHtmlTag: tag, TimeOutJsPageName: name } = detection ?? {};
   return (
@@ -124,8 +117,7 @@ export function getCustomTimeOutPageOfInclusionStage(
   stage: string,
 ): StagePage | undefined {
   if (stage !== INCLUSION_STAGE_PREDETECT) return undefined;
-  const pageOf = (detection: Record<string, any> | undefined) =>
-    getTimeOutPageOf(plugin, deviceUid, detection);
+  const pageOf = (detection: PreDetection | undefined) => getTimeOutPageOf(plugin, deviceUid, detection);
   const ofDevice = deviceUid ? getSupportedDeviceForPlugin(deviceUid)?.PreDetection : undefined;
   return (
     pageOf(ofDevice) ??

@@ -94,7 +94,7 @@ function isAlarmWithoutTexts(message: Message, device?: Device, template?: Templ
   return mayBeHere && areTemplatesMissing(namespace);
 }
 
-export const alarmWithoutTexts = () => ({
+export const alarmWithoutTexts = (): Template => ({
   metadata: {
     // An alarm waits for no other question.
     TakeOver: 'Security',

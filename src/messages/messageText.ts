@@ -147,8 +147,8 @@ function build(record: MessageRecord, key: string, tag: string): string {
  * A field of the message's template ("Title", "Body") with its placeholders filled. Devices and users supply the
  * values, so they are escaped: the texts are shown as markup.
  */
-export function getMessageText(record: MessageRecord, key: string): string {
+export function getMessageText(record: MessageRecord, key: 'Title' | 'Body'): string {
   if (!record.metaData) return 'Undefined';
-  const tag: string | undefined = record.metaData[key];
+  const tag = record.metaData[key];
   return tag ? build(record, key, tag) : '';
 }

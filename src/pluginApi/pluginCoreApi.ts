@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { cancelable } from '../data/transport/promiseUtils.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { InstalledPlugin } from '../records/pluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
 import type { Wording } from '../records/wording.ts';
 import { localise } from '../text/localisationHelpers.ts';
@@ -27,9 +27,11 @@ export function createCoreApi(
   exportedTexts: () => Wording | undefined = () => undefined,
 ) {
   return {
-    get plugins(): PluginRecord[] {
+    get plugins(): InstalledPlugin[] {
       const { plugins, categories, insights, tips, predefinedScenarios } = entityCache;
-      return [plugins, categories, insights, tips, predefinedScenarios].flatMap((list) => list.all());
+      return [plugins, categories, insights, tips, predefinedScenarios].flatMap((list): InstalledPlugin[] =>
+        list.all(),
+      );
     },
     shared,
     metadata: raw,

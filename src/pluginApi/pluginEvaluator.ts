@@ -1,5 +1,5 @@
 import { log } from '../log/log.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { AnyPlugin } from '../records/readPluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
 
 let environment: typeof import('./pluginEnvironment.ts') | undefined;
@@ -25,7 +25,7 @@ export function isTrusted(raw: RawPlugin): boolean {
 }
 
 /** Checks origin and integrity, runs the script once and returns the installed record; nothing when either fails. */
-export function evaluate(bundle: RawPlugin): PluginRecord | undefined {
+export function evaluate(bundle: RawPlugin): AnyPlugin | undefined {
   if (!isTrusted(bundle)) return undefined;
   // Whatever else the bundle holds is not signed: it must not add routes or rules to the plug-in.
   const { id, version, type, content, signature } = bundle;

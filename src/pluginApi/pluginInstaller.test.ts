@@ -53,7 +53,10 @@ test('a signed script runs with the app in its hands; its exports overlay the bu
 
 test('a plug-in finds the texts that its own script exports', async () => {
   const texts = 'localization: { en: { OkTag: "Fine" }, de: { OkTag: "Fein" } }';
-  const { say } = (await run(plugin('Lamp', '1', exporting(`${texts}, say: __api__.core.localize`))))!;
+  const script = exporting(`${texts}, say: __api__.core.localize`);
+  const { say } = (await run(plugin('Lamp', '1', script))) as unknown as {
+    say: (...values: unknown[]) => string;
+  };
   languageService.setLanguage('de');
   expect([say('Ok', true), say('CancelTag'), say('None'), say('None', false, true)]).toEqual([
     'Fein',

@@ -7,7 +7,7 @@ import { failureOf } from '../data/transport/failureOf.ts';
 import { timeout, type Timer } from '../data/transport/promiseUtils.ts';
 import { silence } from '../data/transport/timedFetch.ts';
 import { log } from '../log/log.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { AnyPlugin } from '../records/readPluginRecord.ts';
 import type { PluginMetadata, RawPlugin } from '../records/records.ts';
 import { checkSignatures, evaluate, isTrusted } from './pluginEvaluator.ts';
 
@@ -97,12 +97,12 @@ export async function loadOutdatedPlugins(index: PluginMetadata, send?: Send): P
 type Kind = (typeof listOfKind)[keyof typeof listOfKind];
 
 /** The list with the new and changed bundles of its kind, evaluated. What fails leaves the version in use. */
-function withInstalled(
+function withInstalled<Plugin extends RawPlugin>(
   kind: Kind,
-  installed: readonly PluginRecord[],
+  installed: readonly Plugin[],
   bundles: readonly RawPlugin[],
-): PluginRecord[] {
-  const list = [...installed];
+): (Plugin | AnyPlugin)[] {
+  const list: (Plugin | AnyPlugin)[] = [...installed];
   for (const raw of bundles) {
     if (listOfKind[raw.type as keyof typeof listOfKind] !== kind) continue;
     const position = list.findIndex(({ id }) => id === raw.id);
@@ -117,12 +117,13 @@ function withInstalled(
 
 /** The templates for rules take a while, and the home is drawn without them: they are evaluated for their first reader. */
 export function installPlugins(): void {
-  const { rawPlugins } = entityCache;
+  const { rawPlugins, plugins, tips, insights, categories, predefinedScenarios } = entityCache;
   const trusted = rawPlugins.filter(isTrusted);
   // Damaged on the phone: what is missing is fetched anew.
   if (trusted.length < rawPlugins.length()) void rawPlugins.set(trusted);
-  for (const kind of ['plugins', 'tips', 'insights', 'categories'] as const) {
-    entityCache[kind].set(withInstalled(kind, entityCache[kind].all(), trusted));
-  }
-  entityCache.predefinedScenarios.changeLater((list) => withInstalled('predefinedScenarios', list, trusted));
+  plugins.set(withInstalled('plugins', plugins.all(), trusted));
+  tips.set(withInstalled('tips', tips.all(), trusted));
+  insights.set(withInstalled('insights', insights.all(), trusted));
+  categories.set(withInstalled('categories', categories.all(), trusted));
+  predefinedScenarios.changeLater((list) => withInstalled('predefinedScenarios', list, trusted));
 }

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { DevicePluginStore } from '../data/stores/devicesStore.ts';
+import type { AnyPlugin } from '../records/readPluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
 import { ShcStore } from '../settings/unit/shcStore.ts';
 import { evaluate } from './pluginEvaluator.ts';
@@ -23,7 +24,7 @@ test('a plug-in is filed by its type; one that is refused changes nothing', asyn
   await settle();
   expect(plugins.state.plugins).toEqual([]);
   for (const type of ['device', 'shc', 'unheard']) {
-    vi.mocked(evaluate).mockReturnValueOnce({ ...raw, id: type, type });
+    vi.mocked(evaluate).mockReturnValueOnce({ ...raw, id: type, type } as AnyPlugin);
     systemActions.addPlugin({ ...raw, id: type, type });
     await settle();
   }

@@ -2,12 +2,12 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import type { Action } from '../data/stores/actionSet.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { AnyPlugin } from '../records/readPluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
 import { checkSignatures, evaluate } from './pluginEvaluator.ts';
 
 /** Announces an evaluated plug-in to the store that files its type. */
-const fileByType: Partial<Record<string, Action<[plugin: PluginRecord]>>> = {
+const fileByType: Partial<Record<string, Action<[plugin: AnyPlugin]>>> = {
   category: systemActions.addCategoryPlugin,
   insight: systemActions.addInsightPlugin,
   scenario: systemActions.addScenarioPlugin,

@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { compareVersions } from '../data/domain/compareVersions.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { Introduction } from '../records/inclusionDeclarations.ts';
 import type { PluginRecord, SupportedDevice } from '../records/pluginRecord.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { byName } from '../text/nameOrder.ts';
@@ -30,7 +31,7 @@ export interface CatalogueNode {
 /** A plug-in may hide while its driver is missing. */
 function isOffered({ type, Type, HideWhenNoDriver, SupportedDevices, PreDetection }: PluginRecord): boolean {
   const { supportedManualInclusionPluginTypes } = staticConfig.generalStatic;
-  if (type !== 'device' || !supportedManualInclusionPluginTypes.includes(Type)) return false;
+  if (type !== 'device' || !supportedManualInclusionPluginTypes.includes(Type ?? '')) return false;
   if (!HideWhenNoDriver) return true;
   const detection = SupportedDevices?.find((device) => device.PreDetection)?.PreDetection ?? PreDetection;
   return isSet(getProduct(detection?.DetectionProductName)?.provisioned);
@@ -70,10 +71,10 @@ function addPluginToCatalogue(nodes: CatalogueNode[], plugin: PluginRecord): voi
   // A plug-in without texts has no labels.
   const say = (tag: string) => localization && metadataLocalise(localization, tag);
   const manufacturer = getPluginManufacturer(plugin);
-  const add = (source: Record<string, any>, entryId: string, icon?: string) => {
+  const add = (source: Introduction, entryId: string, icon?: string) => {
     const { Description, DeviceCategories = [] } = source;
     for (const category of DeviceCategories) {
-      const entry = Description && { id: entryId, label: say(Description), manufacturer, icon };
+      const entry = Description ? { id: entryId, label: say(Description), manufacturer, icon } : undefined;
       addToCatalogue(nodes, say(category), entry);
     }
   };

@@ -29,7 +29,7 @@ export function getDeviceIntroPageDataFromPlugin(
   supportedDevice?: SupportedDevice,
 ): IntroPageData | undefined {
   if (!plugin) return undefined;
-  const { Image, Description, Intro }: Record<string, any> = supportedDevice ?? plugin;
+  const { Image, Description, Intro } = supportedDevice ?? plugin;
   const fileOf = (name: string | undefined) => (name ? getFilePath(plugin, name) : undefined);
   const say = (tag: string | undefined) => (tag ? metadataLocalise(plugin.localization, tag) : undefined);
   return {

@@ -7,10 +7,10 @@ import {
   type InsightSubscription,
 } from '../data/transport/dataOperations.ts';
 import { log } from '../log/log.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { InsightRecord } from '../records/insightRecord.ts';
 
 interface InsightsState {
-  plugins: PluginRecord[];
+  plugins: InsightRecord[];
   subscriptions: InsightSubscription[];
   /** One for each subscription, in the same order; nothing for those that could not be read. */
   results: any[];
@@ -42,7 +42,7 @@ export class InsightsStore extends Store<InsightsState> {
     this.onInitialized();
   }
 
-  onAddInsightPlugin(plugin: PluginRecord): void {
+  onAddInsightPlugin(plugin: InsightRecord): void {
     entityCache.insights.replaceOrPush(plugin, ({ id }) => id === plugin.id);
     this.onInitialized();
   }

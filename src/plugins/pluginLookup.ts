@@ -50,7 +50,7 @@ export function isPluginSupportedBySHC(
   fallback = shcType !== SHC_TYPE.VIRTUAL,
 ): boolean {
   const plugin = getPluginByName(id);
-  return plugin ? (plugin.SHCSupported?.includes(shcType) ?? fallback) : false;
+  return plugin ? (plugin.SHCSupported?.some((type) => type === shcType) ?? fallback) : false;
 }
 
 /** What a kind of device offers to rules. */

@@ -7,6 +7,7 @@ import { socketActions, systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import * as server from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
+import type { PluginInfo } from '../records/inclusionDeclarations.ts';
 import type { Product } from '../records/records.ts';
 import { getPluginByProductType } from './pluginLookup.ts';
 import { getServices, isUpdateAvailable, withReport } from './productHelpers.ts';
@@ -198,8 +199,8 @@ test('a service’s plug-in may judge its state, in a word or by yes and no', ()
 });
 
 test('a device’s own information hides that of its plug-in', () => {
-  const plugin = { Info: { Url: '{language}/info' }, SupportedDevices: [{ DeviceUid: 'A' }] };
-  const pick = ({ Url }: Record<string, any>) => Url;
+  const plugin = { Info: { ReleaseNotesUrl: '{language}/info' }, SupportedDevices: [{ DeviceUid: 'A' }] };
+  const pick = ({ ReleaseNotesUrl }: PluginInfo) => ReleaseNotesUrl;
   expect(getInfoLink(plugin as never, pick, 'OkTag')).toMatchObject({ url: 'en/info', tag: 'OK' });
   plugin.SupportedDevices = [{ DeviceUid: 'A', PluginInfo: {} } as never];
   expect(getInfoLink(plugin as never, pick, 'OkTag')).toBeUndefined();

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { PluginInfo } from '../records/inclusionDeclarations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Product } from '../records/records.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
@@ -35,7 +36,7 @@ export const getServiceName = (plugin: PluginRecord | undefined): string =>
 export function getServiceDescription(plugin: PluginRecord | undefined): string {
   const info = plugin?.Info;
   return typeof info?.GetServiceDescription === 'function'
-    ? (callPlugin(() => info.GetServiceDescription(getProduct(plugin?.ProductType))) ?? '')
+    ? (callPlugin(() => info.GetServiceDescription?.(getProduct(plugin?.ProductType))) ?? '')
     : getPluginText(plugin, plugin?.Description);
 }
 
@@ -48,7 +49,7 @@ function activeStateOf(
   const info = plugin?.Info;
   const answer: unknown =
     typeof info?.JsIsActiveFunction === 'function'
-      ? callPlugin(() => info.JsIsActiveFunction(product))
+      ? callPlugin(() => info.JsIsActiveFunction?.(product))
       : isActive;
   return [ACTIVE, ERROR, INACTIVE].find((state) => state === answer) ?? (answer ? ACTIVE : INACTIVE);
 }
@@ -80,7 +81,7 @@ export interface InfoLink {
 /** When a device of the plug-in has information of its own, only that counts. */
 export function getInfoLink(
   plugin: PluginRecord | undefined,
-  pickUrl: (info: Record<string, any>) => string | undefined,
+  pickUrl: (info: PluginInfo) => string | undefined,
   tag: string,
 ): InfoLink | undefined {
   const info = plugin && (getSupportedDeviceOf(plugin)?.PluginInfo ?? plugin.Info);

@@ -3,6 +3,7 @@ import { getPluginEntry } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { PluginRecord, SupportedDevice } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
+import type { CapabilityDeclaration } from '../records/ruleDeclarations.ts';
 
 /** Without a UID the first entry with a `PluginInfo` of its own. */
 export const getSupportedDeviceOf = (plugin: PluginRecord, uid?: string): SupportedDevice | undefined =>
@@ -26,8 +27,6 @@ export function doesDeviceBelongToPlugin(device: Device | undefined, pluginId: s
   return getPluginEntry(device).plugin?.id === pluginId;
 }
 
-type CapabilityDeclaration = Record<string, any>;
-
 /** The setting that tells like capabilities of the device apart. */
 export function getDiscriminantNameByCapabilityType(
   capabilityType: string,
@@ -35,14 +34,13 @@ export function getDiscriminantNameByCapabilityType(
   kind?: 'reports' | 'actions' | (string & {}),
 ): string | undefined {
   const supportedDevice = entityCache.devicePluginByDeviceId.get(deviceId)?.supportedDevice;
+  if (kind === 'reports') {
+    const reports = supportedDevice?.Reports?.data;
+    return reports?.find(({ PropertyType }) => PropertyType === capabilityType)?.DiscriminantName;
+  }
   const declarations: CapabilityDeclaration[] | undefined =
-    kind === 'reports'
-      ? supportedDevice?.Reports?.data
-      : kind === 'actions'
-        ? supportedDevice?.ActionMapping
-        : supportedDevice?.InteractionCapabilities;
-  const typeMember = kind === 'reports' ? 'PropertyType' : 'CapabilityType';
-  return declarations?.find((declaration) => declaration[typeMember] === capabilityType)?.DiscriminantName;
+    kind === 'actions' ? supportedDevice?.ActionMapping : supportedDevice?.InteractionCapabilities;
+  return declarations?.find(({ CapabilityType }) => CapabilityType === capabilityType)?.DiscriminantName;
 }
 
 /** A device that offers the class to both sides of a rule is listed twice. */

@@ -1,12 +1,12 @@
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { TipRecord } from '../records/tipRecord.ts';
 
 interface TipsState {
-  plugins: PluginRecord[];
+  plugins: TipRecord[];
   /** The tip that is due; none when all are read. */
-  current?: PluginRecord;
+  current?: TipRecord;
 }
 
 /** Tips for the user, shown one after the other. */
@@ -30,7 +30,7 @@ export class TipsStore extends Store<TipsState> {
     this.onInitialized();
   }
 
-  onAddTipsPlugin(plugin: PluginRecord): void {
+  onAddTipsPlugin(plugin: TipRecord): void {
     entityCache.tips.replaceOrPush(plugin, ({ id }) => id === plugin.id);
     this.onInitialized();
   }

@@ -1,27 +1,39 @@
+import type { IconName, Tag } from './names.ts';
 import type { Message } from './records.ts';
 import type { Wording } from './wording.ts';
 
+/** What a plug-in says about one type of message. Both texts may name what it is about, such as "{DeviceName}". */
+export interface MessageTemplate {
+  Title?: Tag;
+  Body?: Tag;
+  /** Also marks the tiles of its devices, unless it takes over. */
+  Icon?: IconName;
+  /** Marks them in any case. */
+  ForceIndicator?: boolean;
+  /** Fills the screen; "Security" gives it the style of an emergency. */
+  TakeOver?: 'Security' | boolean;
+  Actions?: MessageButton[];
+}
+
+/** It opens an address, or switches the first device, or calls the plug-in. */
 export interface MessageButton {
-  /** A tag of the template's wording. */
-  Name: string;
+  Name: Tag;
   Url?: string;
   StateName?: string;
   StateValue?: unknown;
-  OnAction?: (message: Record<string, unknown>, fromMessageCentre?: boolean) => void;
+  OnAction?: (message: MessageFacts, fromMessageCentre?: boolean) => void;
+  /** Otherwise the message has been read then. */
   DoNotMarkMessageAsRead?: boolean;
+  /** False leaves it out on the page of the message. */
   ShowActionInMessageCentre?: boolean;
 }
 
-/** What a plug-in says about one type of message. */
-export interface MessageTemplate {
-  Title?: string;
-  Body?: string;
-  Icon?: string;
-  /** Shown as a full-screen takeover; "Security" gives it the style of an emergency. */
-  TakeOver?: string | boolean;
-  ForceIndicator?: boolean;
-  Actions?: MessageButton[];
-  [key: string]: any;
+/** By their ids. */
+interface MessageFacts {
+  devices: string[];
+  capabilities: string[];
+  type: string;
+  timestamp: string;
 }
 
 /** Keyed by product and message type, or by product, device type and message type, joined with "-". */

@@ -1,5 +1,7 @@
+import type { CategoryRecord, StatusOption } from './categoryRecord.ts';
+import type { InsightRecord } from './insightRecord.ts';
 import type { MessageButton, MessageTemplate } from './messageRecord.ts';
-import type { PluginRecord, PluginRoute, SupportedDevice } from './pluginRecord.ts';
+import type { Exported, PluginRecord, PluginRoute, SupportedDevice } from './pluginRecord.ts';
 import { flag, list, map, object, record, text } from './readRecords.ts';
 import type { CustomUnit, DeviceReports, ReportDefinition } from './reportRecords.ts';
 import type {
@@ -17,12 +19,15 @@ import type {
   TemplateRule,
   TemplateStep,
 } from './scenarioTemplate.ts';
+import type { TipRecord } from './tipRecord.ts';
 
 // What a plug-in's script exports. Whoever asks all plug-ins for something meets each fault in one of them, also in one for
 // devices that the home lacks. Functions, components and plain values are judged where they are used
 
 const objects: <T extends object>(value: unknown) => T[] | undefined = list<any>(object);
 const texts = list(text);
+/** Of texts that the app knows. Nobody asks for any other. */
+const choices: <T extends string>(value: unknown) => T[] | undefined = list<any>(text);
 
 const button = record<MessageButton>({ Name: text, Url: text });
 const message = record<MessageTemplate>({ Title: text, Body: text, Icon: text, Actions: list(button) });
@@ -49,7 +54,6 @@ const report = record<ReportDefinition>(
   },
   'PropertyType',
 );
-const pages = record({ Content: objects });
 
 const supportedDevice = record<SupportedDevice>({
   DeviceUid: (value) => text(value) ?? '',
@@ -75,9 +79,9 @@ const supportedDevice = record<SupportedDevice>({
     data: list(report),
     GroupedProperties: record({ PropertyTypes: texts }),
   }),
-  PreDetection: pages,
-  PreInclude: pages,
-  PostInclude: pages,
+  PreDetection: record({ Content: objects }),
+  PreInclude: record({ Content: objects }),
+  PostInclude: record({ Content: objects }),
   PredefinedRequiredDevices: map(texts),
 });
 
@@ -97,41 +101,44 @@ const templateEntries = list(
 );
 const steps = list(record<TemplateStep>({ When: templateEntries, Then: templateEntries, Delay: object }));
 
-const readTemplate = record<ScenarioTemplate>({
+/** Its type, which is not known here, tells which of these it is. */
+export type AnyPlugin = PluginRecord & CategoryRecord & InsightRecord & TipRecord & ScenarioTemplate;
+
+export const readPluginRecord = record<Exported<AnyPlugin>>({
+  localization: map(map(text)),
+  Routes: list(record<PluginRoute>({ url: text }, 'url')),
+
+  ProductType: text,
+  SupportedDevices: list(supportedDevice),
+  SHCSupported: choices,
+  Messages: (value) => (value === undefined ? value : (messages(value) ?? {})),
+  HideWhenNoDriver: flag,
+  DeviceCategories: texts,
+  PreDetection: record({ Content: objects }),
+  PostInclude: record({ Content: objects }),
+  // The latter two are of an insight.
+  Info: record({ Properties: objects, SelectOnParameter: objects }),
+
+  CategoryId: text,
+  EmptyState: object,
+  StatusOptions: record({
+    Default: text,
+    Options: map(
+      record<StatusOption>({
+        include: texts,
+        exclude: texts,
+        warningList: choices,
+        states: texts,
+        capabilities: record({ positive: texts, negative: texts }),
+      }),
+    ),
+  }),
+  SelectOnParameter: objects,
+  Slides: objects,
+
   ScenarioId: text,
   Categories: texts,
   RequiredPlugins: list(list(record<TemplateRequirement>({ CapabilityClass: text, Plugin: text }))),
   PlugInGroups: map(record<PlugInGroup>({ Filter: texts, AutoSelect: object, FilterTypeCategory: object })),
   Rules: list(record<TemplateRule>({ Steps: steps })),
 });
-
-const statusOption = record({
-  include: texts,
-  exclude: texts,
-  warningList: texts,
-  states: texts,
-  capabilities: record({ positive: texts, negative: texts }),
-});
-
-const readOthers = record<PluginRecord>({
-  localization: map(map(text)),
-  ProductType: text,
-  SupportedDevices: list(supportedDevice),
-  Routes: list(record<PluginRoute>({ url: text }, 'url')),
-  Messages: (value) => (value === undefined ? value : (messages(value) ?? {})),
-  Info: record({ Properties: objects, SelectOnParameter: objects }),
-  HideWhenNoDriver: flag,
-  SHCSupported: texts,
-  DeviceCategories: texts,
-  PreDetection: pages,
-  PostInclude: pages,
-  // Of a category, a tip and an insight
-  CategoryId: text,
-  EmptyState: object,
-  StatusOptions: record({ Default: text, Options: map(statusOption) }),
-  Slides: objects,
-  SelectOnParameter: objects,
-});
-
-export const readPluginRecord = (exported: unknown): PluginRecord | undefined =>
-  readOthers(readTemplate(exported));

@@ -96,7 +96,10 @@ type Shape<T> = { [Member in keyof T]?: Reader<T[Member]> };
  * Changes the members where they stand. What refuses that goes on as a copy: a bundler makes a module of a plug-in's JSON
  * file. Without one of the `needed` ones the record is of no use.
  */
-export const record = <T extends object>(shape: Shape<T>, ...needed: (keyof T & string)[]): Reader<T> => {
+export const record = <T extends object>(
+  shape: Shape<NoInfer<T>>,
+  ...needed: (keyof T & string)[]
+): Reader<T> => {
   const members = Object.entries(shape) as [member: string, read: Reader<unknown>][];
   const readMembers: Reader<T> = (value) => {
     if (!isRecord(value)) return undefined;

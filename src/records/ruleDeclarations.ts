@@ -1,4 +1,8 @@
+import type { Wording } from './wording.ts';
+
 /** What a plug-in declares for one kind of device: what rules can ask it and tell it to do. */
+
+export type BehaviourType = 'Triggers' | 'Conditions' | 'Actions';
 
 export interface AdvancedSettingDeclaration {
   Id: string;
@@ -77,3 +81,28 @@ export interface ActionMappingDeclaration extends CapabilityDeclaration {
   Action?: string;
   Actions?: ActionDeclaration[];
 }
+
+type Values = Record<string, any>;
+/** What the plug-in itself has made of the rule's record for the behaviour. */
+type Stored = { id: string; value: any }[];
+
+/** Says the value of a behaviour, such as "21 °C", behind its name in the rule editor. */
+export type ValueText = (
+  capabilityClass: string | undefined,
+  behaviourType: BehaviourType,
+  behaviourId: string | undefined,
+  wording: Wording | undefined,
+  values: Values,
+  context: { ruleId: string; interactionId: string; deviceId: string },
+  stored: Stored,
+) => string;
+
+/** The same for the sentences of ready-made rules. */
+export type TemplateValueText = (
+  values: { default?: Values },
+  capabilityClass: string | undefined,
+  behaviourType: BehaviourType,
+  behaviourId: string | undefined,
+  wording: Wording | undefined,
+  stored: Stored,
+) => string | undefined;

@@ -1,4 +1,4 @@
-import type { PluginRecord } from './pluginRecord.ts';
+import type { InstalledPlugin } from './pluginRecord.ts';
 
 /** Type category → its types; without `Types` all of them. */
 export type TypeCategoryFilter = Record<string, { Types?: string[] }>;
@@ -80,7 +80,7 @@ export interface TemplateRequirement {
 }
 
 /** A plug-in with a ready-made set of rules or, if it is abstract, with a wizard of the app's own. */
-export interface ScenarioTemplate extends PluginRecord {
+export interface ScenarioTemplate extends InstalledPlugin {
   ScenarioId: string;
   IsAbstract?: boolean;
   Deactivatable?: boolean;

@@ -1,7 +1,7 @@
 import { sortLocations } from '../data/domain/locationHelpers.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import type { InsightSubscription } from '../data/transport/dataOperations.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
+import type { InsightRecord } from '../records/insightRecord.ts';
 import type { Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { MenuButton } from '../ui/pages/menuButton.tsx';
@@ -18,7 +18,7 @@ interface ReportsPageState {
   results: any[];
   loading: boolean;
   available: boolean;
-  plugins: PluginRecord[];
+  plugins: InsightRecord[];
 }
 
 /** What the home has done: insights, and the latest of every device, room by room. */

@@ -95,7 +95,7 @@ export function furnishSampleHome(): void {
           },
           {
             DeviceUid: remote,
-            ScenarioJsValueFunction: (...[, , , , values]: object[]) => Object.keys(values!).join(),
+            ScenarioJsValueFunction: (...[, , , , values]) => Object.keys(values).join(),
             InteractionCapabilities: [
               {
                 CapabilityClass: 'Button',

@@ -4,7 +4,6 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getScenarioById, postScenario, putScenario } from '../data/transport/homeOperations.ts';
-import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
 import { BehaviourItem } from './model/behaviourItem.ts';
@@ -36,7 +35,7 @@ const { AddToHomeScreenTag, DescriptionTag, TEMPLATE_GROUP_ID, TEMPLATE_ID, TEMP
   staticConfig.generalStatic;
 
 const fill = (...templates: Partial<ScenarioTemplate>[]) =>
-  entityCache.predefinedScenarios.set(templates as PluginRecord[]);
+  entityCache.predefinedScenarios.set(templates as ScenarioTemplate[]);
 
 beforeEach(() => {
   vi.resetAllMocks();

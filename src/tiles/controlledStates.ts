@@ -2,8 +2,8 @@ import { getCapability, getDeviceCapabilityArray } from '../data/domain/capabili
 import { isUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getCapabilityStatesArrayWithIdByName } from '../data/stores/capabilityState.ts';
+import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { CapabilityState } from '../records/records.ts';
-import type { SummaryEntry } from './summaryEntry.ts';
 
 const tellsNothing = (capabilityId: string): boolean =>
   !entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state?.length;

@@ -1,9 +1,9 @@
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { DeviceStateFollower, requestStateChange, type StateChange } from './deviceStateFollower.ts';
-import type { SummaryEntry } from './summaryEntry.ts';
 
 export interface CustomSummaryControlHostProps {
   device: Device;

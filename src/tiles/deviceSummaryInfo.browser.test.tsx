@@ -8,13 +8,13 @@ import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getCapabilityState, postCapabilityState } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { Device, StateMap } from '../records/records.ts';
 import { ScenarioCapabilityList } from '../rules/offer/scenarioCapabilityList.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { DeviceListItem } from './deviceListItem.tsx';
 import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
-import type { SummaryEntry } from './summaryEntry.ts';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 
@@ -53,7 +53,7 @@ const device: Device = {
 };
 
 /** One device whose plug-in declares these entries; each capability has its states. */
-function install(entries: Partial<SummaryEntry>[], states: Record<string, StateMap>, more = {}): void {
+function install(entries: SummaryEntry[], states: Record<string, StateMap>, more = {}): void {
   const types = Object.keys(states);
   const supportedDevice = {
     DeviceUid: 'Demo.ORX.Thing.1.0',
@@ -103,7 +103,11 @@ afterEach(() => {
   clearDrawing();
 });
 
-const lamp = { DisplayType: 'Switch', Property: 'on', DisplayValues: { true: 'On', false: 'Off' } };
+const lamp: SummaryEntry = {
+  DisplayType: 'Switch',
+  Property: 'on',
+  DisplayValues: { true: 'On', false: 'Off' },
+};
 
 test('a switch is on with one of its channels, turns over all, waits with its old text and ignores further taps', async () => {
   install([lamp], { one: { on: { value: false } }, two: { on: { value: true } } });
@@ -184,7 +188,7 @@ test('the knob of a switch tells on, off and waiting apart; where nobody knows t
   await expect.poll(placeOfKnob).toBe('nowhere');
 });
 
-const dimmer = {
+const dimmer: SummaryEntry = {
   ...lamp,
   Property: 'level',
   PropertyType: 'integer',
@@ -261,7 +265,7 @@ test('a state of another device redraws nothing here', async () => {
 });
 
 test('entries show where the plug-in wants them, and only for what the device can do', () => {
-  const value = { DisplayType: 'Value', Property: 'heat' };
+  const value: SummaryEntry = { DisplayType: 'Value', Property: 'heat' };
   install(
     [
       { ...value, Unit: 'always', CapabilityType: 'one' },
@@ -305,7 +309,7 @@ test('a shutter runs until its end or a second tap; the plug-in drives it', asyn
   const drive = vi.fn(async () => {
     throw new Error('out of reach');
   });
-  const entry = {
+  const entry: SummaryEntry = {
     DisplayType: 'UpDownButtons',
     Property: 'level',
     CapabilityType: 'one',
@@ -336,7 +340,13 @@ test.each<[string, StateMap, boolean]>([
   ['cannot be asked', {}, true],
 ])('a shutter whose position the unit %s runs both ways, and stops', async (_what, state, isMissing) => {
   const drive = vi.fn();
-  const ramp = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0, JsFunction: drive };
+  const ramp: SummaryEntry = {
+    DisplayType: 'UpDownButtons',
+    Property: 'level',
+    Max: 100,
+    Min: 0,
+    JsFunction: drive,
+  };
   install([{ ...ramp, CapabilityType: 'one' }], { one: state });
   noteUnread('capabilityStates', isMissing);
   show('side');
@@ -352,7 +362,7 @@ test.each<[string, StateMap, boolean]>([
 });
 
 test('a shutter shows the position that another capability tells', async () => {
-  const ramp = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0 };
+  const ramp: SummaryEntry = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0 };
   install([{ ...ramp, CapabilityType: 'drive' }], { drive: {}, sensor: { level: { value: 0 } } });
   show('side');
   await expect.element(page.getByRole('button', { name: 'Down: Thing' })).toHaveClass('inactive');
@@ -484,7 +494,11 @@ test('a door whose report got lost is asked how it stands some time after the or
   vi.mocked(getCapabilityState).mockImplementation(async (id): Promise<StateMap> =>
     id === 'door' ? { bolt: { value: false } } : {},
   );
-  const text = { DisplayType: 'Text', Property: 'bolt', DisplayValues: { true: 'Locked', false: 'Open' } };
+  const text: SummaryEntry = {
+    DisplayType: 'Text',
+    Property: 'bolt',
+    DisplayValues: { true: 'Locked', false: 'Open' },
+  };
   install([text, { DisplayType: 'Lock' }], { door: { bolt: { value: true } } });
   void entityCache.capabilityConfigs.set([]);
   actions.statesLoaded();
@@ -539,7 +553,7 @@ test('a tap on a link that the plug-in draws reaches the whole app, which answer
       </tr>
     </tbody>
   );
-  const summary = [{ DisplayType: 'Custom', CustomTextJsPage: Manual }];
+  const summary: SummaryEntry[] = [{ DisplayType: 'Custom', CustomTextJsPage: Manual }];
   install(summary, { one: {} }, { CustomDeviceSummaryUi: { Js: Shop } });
   draw(<DeviceListItem device={device} />);
   const answered: unknown[] = [];

@@ -1,10 +1,10 @@
 import { memo, type MouseEvent, type ReactNode } from 'react';
-import type { SupportedDevice } from '../records/pluginRecord.ts';
+import type { SummaryEntry, SupportedDevice } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { isForLink } from '../ui/tappable.ts';
 import { CustomSummaryControlHost } from './customSummaryControlHost.tsx';
 import { LockSummaryControl } from './lockSummaryControl.tsx';
-import { getAvailableDeviceSummaryInfo, isShownIn, type SummaryEntry } from './summaryEntry.ts';
+import { getAvailableDeviceSummaryInfo, isShownIn } from './summaryEntry.ts';
 import { SummaryRampButtons } from './summaryRampButtons.tsx';
 import { SummarySwitchButton } from './summarySwitchButton.tsx';
 import { SummaryValueCell } from './summaryValueCell.tsx';
@@ -35,7 +35,9 @@ type Draw = (shown: Shown) => ReactNode;
 const switchButton: Draw = ({ device, ...shown }) => <SummarySwitchButton deviceId={device.id} {...shown} />;
 const valueCell: Draw = (shown) => <SummaryValueCell {...shown} />;
 
-const sideControls: Record<string, Draw> = {
+type Drawings = Partial<Record<SummaryEntry['DisplayType'], Draw>>;
+
+const sideControls: Drawings = {
   Switch: switchButton,
   IconSwitch: switchButton,
   UpDownButtons: ({ device, summaryInfo, statesLoaded }) => (
@@ -51,7 +53,7 @@ const sideControls: Record<string, Draw> = {
   Custom: (shown) => <CustomSummaryControlHost {...shown} Control={shown.summaryInfo.CustomControlJsPage} />,
 };
 
-const mainTexts: Record<string, Draw> = {
+const mainTexts: Drawings = {
   Text: valueCell,
   Value: valueCell,
   Custom: (shown) => <CustomSummaryControlHost {...shown} Control={shown.summaryInfo.CustomTextJsPage} />,

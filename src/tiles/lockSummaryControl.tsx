@@ -13,6 +13,7 @@ import { orderByPlugin } from '../data/stores/stateRequests.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
 import { timeout, type Timer } from '../data/transport/promiseUtils.ts';
+import type { SupportedDevice } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { fillByPosition } from '../text/placeholders.ts';
@@ -74,7 +75,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
   override state: State = { active: {} };
   readonly #ends: { [B in LockButton]?: Timer<any> } = {};
 
-  get #locking(): Record<string, any> {
+  get #locking(): NonNullable<SupportedDevice['Locking']> {
     return entityCache.devicePluginByDeviceId.get(this.props.device.id)?.supportedDevice?.Locking ?? {};
   }
 
@@ -96,7 +97,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
   }
 
   /** The door tells itself when it has obeyed. Rejects with the answer of one that has not. */
-  #order(button: LockButton, ...pin: string[]) {
+  #order(button: LockButton, ...pin: [pin?: string]) {
     const locking = this.#locking;
     const capabilityId = this.#capabilityId;
     const name = button === 'lock' ? 'Lock' : 'Unlock';

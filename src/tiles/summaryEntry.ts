@@ -1,32 +1,9 @@
-import type { ComponentType } from 'react';
 import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { isServedBy } from '../rules/offer/scenarioCapability.ts';
 import { ScenarioCapabilityList } from '../rules/offer/scenarioCapabilityList.ts';
-
-/** One thing that a plug-in lets the tile of its device show or do. Texts are tags of the plug-in's wording. */
-export interface SummaryEntry {
-  DisplayType: string;
-  CapabilityType?: string;
-  /** The state that it is about. A lock has none. */
-  Property?: string;
-  /** "True": on the device page only; "False": in lists only. */
-  ExtendedView?: string;
-  /** Tags that the device must have. */
-  ShowWhen?: { ConfigName: string; Value: unknown }[];
-  DisplayValues?: Record<string, string>;
-  PropertyType?: string;
-  Max?: number | string;
-  Min?: number | string;
-  ShowValue?: boolean;
-  NumberOfDecimals?: number;
-  DisplayText?: string;
-  Unit?: string;
-  JsFunction?: (capabilityId: string | undefined, direction: 1 | 0 | -1) => unknown;
-  CustomControlJsPage?: ComponentType<any>;
-  CustomTextJsPage?: ComponentType<any>;
-}
 
 /** What the device can really show. An entry for a capability counts only if rules may ask about that capability. */
 export function getAvailableDeviceSummaryInfo(device: Device): SummaryEntry[] {
@@ -36,7 +13,7 @@ export function getAvailableDeviceSummaryInfo(device: Device): SummaryEntry[] {
     ({ deviceUid }) => deviceUid === supportedDevice?.DeviceUid,
   );
   if (!plugin) return [];
-  const entries: SummaryEntry[] = getDeviceSummaryInfo(device.id) ?? [];
+  const entries = getDeviceSummaryInfo(device.id) ?? [];
   const types = new Set(
     plugin.conditionCapabilities
       .filter((capability) => isServedBy(capability, device))

@@ -5,6 +5,7 @@ import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
@@ -12,7 +13,6 @@ import { Markup } from '../ui/markup.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { getControlledStates } from './controlledStates.ts';
 import { DeviceStateFollower, getKnownState } from './deviceStateFollower.ts';
-import type { SummaryEntry } from './summaryEntry.ts';
 import './summaryControls.css';
 
 export interface SummaryRampButtonsProps {

@@ -3,6 +3,7 @@ import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { readingText } from '../text/localizedNumbers.ts';
@@ -10,7 +11,6 @@ import { classes } from '../ui/classes.ts';
 import { Markup } from '../ui/markup.tsx';
 import { getControlledStates } from './controlledStates.ts';
 import { DeviceStateFollower } from './deviceStateFollower.ts';
-import type { SummaryEntry } from './summaryEntry.ts';
 import '../ui/choices/switch.css';
 import './summaryControls.css';
 
@@ -24,10 +24,10 @@ export interface SummarySwitchButtonProps {
 const numeric = ['integer', 'float'];
 
 /** The values that stand for on and off, with their texts. Either text may be missing. */
-function endsOf(deviceId: string, { PropertyType = '', Max, Min, DisplayValues }: SummaryEntry) {
+function endsOf(deviceId: string, { PropertyType, Max, Min, DisplayValues }: SummaryEntry) {
   const wording = getLocalisationByDeviceId(deviceId);
   const textOf = (tag?: string) => (wording && tag ? metadataLocalise(wording, tag) : undefined);
-  const isNumeric = numeric.includes(PropertyType);
+  const isNumeric = numeric.includes(PropertyType ?? '');
   return {
     on: { value: isNumeric ? Number(Max) : true, name: textOf(DisplayValues?.true) },
     off: { value: isNumeric ? Number(Min) : false, name: textOf(DisplayValues?.false) },

@@ -3,13 +3,13 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { Wording } from '../records/wording.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
 import { Markup } from '../ui/markup.tsx';
 import { DeviceStateFollower, getKnownState } from './deviceStateFollower.ts';
-import type { SummaryEntry } from './summaryEntry.ts';
 
 export interface SummaryValueCellProps {
   device: Device;
@@ -57,9 +57,9 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
     let value: unknown = getKnownState(device.id, Property, CapabilityType)?.stateEntity[Property]?.value;
     const { supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
     const hasOwnFormat = typeof supportedDevice?.FormatValue === 'function';
-    if (hasOwnFormat && Number.isFinite(value)) {
+    if (hasOwnFormat && typeof value === 'number' && Number.isFinite(value)) {
       const given = value;
-      value = callPlugin(() => supportedDevice.FormatValue(Property, given)) ?? value;
+      value = callPlugin(() => supportedDevice.FormatValue?.(Property, given)) ?? value;
     }
 
     const isUnknown = hasError || isNil(value);

@@ -1,7 +1,8 @@
 import type { ReactNode } from 'react';
-import type { PluginRecord } from '../../../src/records/pluginRecord.ts';
+import type { InstalledPlugin } from '../../../src/records/pluginRecord.ts';
 import type { Device } from '../../../src/records/records.ts';
 import type { ReportPeriod } from '../../../src/records/reportRecords.ts';
+import type { ScenarioTemplate } from '../../../src/records/scenarioTemplate.ts';
 import { components, core, shared } from '../parts/host.ts';
 import { Kept, Opened, say } from './example.tsx';
 
@@ -35,6 +36,9 @@ const today = () => Math.floor(Date.now() / day) * day;
 const last30Days = 0;
 const periods: ReportPeriod[] = ['1hour', '24hour', 'week'];
 
+const isReadyMade = (plugin: InstalledPlugin): plugin is ScenarioTemplate =>
+  plugin.type === 'scenario' && !('IsAbstract' in plugin);
+
 /** Those that show something of the home. */
 export const homeBlocks = {
   DeviceSummary: withDevice('SwitchActuator', (device) => <DeviceSummary device={device} />),
@@ -46,10 +50,8 @@ export const homeBlocks = {
     return rule ? <ScenarioInfo scenario={rule} /> : missing();
   }),
   PredefinedScenarioInfo: () => {
-    const template = core.plugins.find(
-      ({ type, IsAbstract }: PluginRecord) => type === 'scenario' && !IsAbstract,
-    );
-    return template ? <PredefinedScenarioInfo name={say('Lamp')} plugin={template as never} /> : missing();
+    const template = core.plugins.find(isReadyMade);
+    return template ? <PredefinedScenarioInfo name={say('Lamp')} plugin={template} /> : missing();
   },
   ListReportFilter: () => (
     <Opened

@@ -1,5 +1,5 @@
 import { log } from '../../log/log.ts';
-import type { PluginRecord, SupportedDevice } from '../../records/pluginRecord.ts';
+import type { PluginRecord, SummaryEntry, SupportedDevice } from '../../records/pluginRecord.ts';
 import type { CapabilityStateEntry, Device } from '../../records/records.ts';
 import { localise } from '../../text/localisationHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
@@ -8,7 +8,7 @@ import {
   getPluginEntry,
   getThermostatDeviceTypeFilter,
 } from './deviceHelpers.ts';
-import { type DeviceTypeCategory, getSupportedDeviceTypeCategory } from './deviceMetadataHelpers.ts';
+import { getSupportedDeviceTypeCategory } from './deviceMetadataHelpers.ts';
 
 export interface LocalizedType {
   value: string;
@@ -85,7 +85,7 @@ export function getLocalizedTypeCategoriesAndTypesForDevice(
 ): LocalizedTypeCategory[] | undefined {
   if (!device) return undefined;
   const { plugin, supportedDevice } = getPluginEntry(device);
-  const categories: DeviceTypeCategory[] = supportedDevice?.TypeCategories ?? [];
+  const categories = supportedDevice?.TypeCategories ?? [];
   const labelled = (id: string) => ({ value: id, label: localise(plugin?.localization, id) });
   // A category whose types are all left out stays, without types.
   return categories.map(({ Id, Types = [] }) => ({
@@ -101,14 +101,14 @@ export function getLocalizedTypeCategoriesAndTypesForDevice(
 export function getTypeCategoriesForDevice(
   deviceId: string,
 ): { typeCategoryId: string; typeCategoryIndex: number }[] {
-  const categories: DeviceTypeCategory[] = supportedDeviceOf(deviceId)?.TypeCategories ?? [];
+  const categories = supportedDeviceOf(deviceId)?.TypeCategories ?? [];
   return categories.map(({ Id }, position) => ({ typeCategoryId: Id, typeCategoryIndex: position }));
 }
 
 export const getDevicePlugin = (uid: string): PluginRecord | undefined =>
   entityCache.devicePluginByUid.get(uid)?.plugin;
 
-export const getDeviceSummaryInfo = (deviceId: string): any[] | undefined =>
+export const getDeviceSummaryInfo = (deviceId: string): SummaryEntry[] | undefined =>
   supportedDeviceOf(deviceId)?.DeviceSummary;
 
 export const isCameraDevice = (deviceId: string): boolean | undefined =>

@@ -1,29 +1,14 @@
+import type { DeviceUseType } from '../../records/pluginRecord.ts';
 import type { Device } from '../../records/records.ts';
 import type { Wording } from '../../records/wording.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { getPluginEntry } from './deviceHelpers.ts';
 
-/** What a device is used as; its plug-in declares the choice. */
-export interface DeviceUseType {
-  Id: string;
-  Icon?: string;
-  /** Ids of the home categories. */
-  Categories?: string[];
-  /** Not offered when a device is added. */
-  DisableInclusion?: boolean;
-  [member: string]: any;
-}
-export interface DeviceTypeCategory {
-  Id: string;
-  Types?: DeviceUseType[];
-}
-
 /** The entry of the device's plug-in that its tags name. */
 export function getSupportedDeviceTypeCategory(device: Device): DeviceUseType | undefined {
   const { typeCategory, type } = device.tags ?? {};
   if (!typeCategory || !type) return undefined;
-  const categories: DeviceTypeCategory[] | undefined = entityCache.devicePluginByDeviceId.get(device.id)
-    ?.supportedDevice?.TypeCategories;
+  const categories = entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.TypeCategories;
   return categories?.find(({ Id }) => Id === typeCategory)?.Types?.find(({ Id }) => Id === type);
 }
 

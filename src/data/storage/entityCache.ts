@@ -1,6 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { GlobalValue } from '../../phone/globalValue.ts';
+import type { CategoryRecord } from '../../records/categoryRecord.ts';
+import type { InsightRecord } from '../../records/insightRecord.ts';
 import type { MessageTemplates } from '../../records/messageRecord.ts';
 import type { DevicePluginEntry, PluginRecord } from '../../records/pluginRecord.ts';
 import type {
@@ -23,6 +25,8 @@ import type {
   UserStorageEntry,
 } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
+import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
+import type { TipRecord } from '../../records/tipRecord.ts';
 import { chosenLanguage } from '../../text/languageService.ts';
 import { Credentials } from '../transport/credentials.ts';
 import type { LoginToken } from '../transport/tokenClaims.ts';
@@ -88,10 +92,10 @@ const ofAccount = {
 /** In memory; the stores empty what belongs to an account. */
 const inMemory = {
   plugins: new VolatileArray<PluginRecord>('plugins'),
-  categories: new VolatileArray<PluginRecord>('categories'),
-  insights: new VolatileArray<PluginRecord>('insights'),
-  tips: new VolatileArray<PluginRecord>('tips'),
-  predefinedScenarios: new VolatileArray<PluginRecord>('predefinedScenarios'),
+  categories: new VolatileArray<CategoryRecord>('categories'),
+  insights: new VolatileArray<InsightRecord>('insights'),
+  tips: new VolatileArray<TipRecord>('tips'),
+  predefinedScenarios: new VolatileArray<ScenarioTemplate>('predefinedScenarios'),
   user: new VolatileValue<User>('user'),
   friends: new VolatileArray<Friend>('friends'),
   logs: new VolatileArray<LogEntry>('logs', 2000),

@@ -1,5 +1,7 @@
+import type { CategoryRecord, SortedCategory } from '../../records/categoryRecord.ts';
+import type { InsightRecord } from '../../records/insightRecord.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
-import type { PluginRecord, SortedCategory } from '../../records/pluginRecord.ts';
+import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type {
   Address,
   CapabilityConfig,
@@ -21,7 +23,9 @@ import type {
   User,
 } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
+import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import type { TakeOver } from '../../records/takeOver.ts';
+import type { TipRecord } from '../../records/tipRecord.ts';
 import type { LogEntry } from '../usage/logUpload.ts';
 import { action, createActionSet } from './actionSet.ts';
 
@@ -163,13 +167,13 @@ export const systemActions = createActionSet({
   addPlugin: action<[plugin: RawPlugin]>(),
   /** Further plug-ins have come after the start. */
   pluginsInstalled: action(),
-  addCategoryPlugin: action<[plugin: PluginRecord]>(),
+  addCategoryPlugin: action<[plugin: CategoryRecord]>(),
   addDevicePlugin: action<[plugin: PluginRecord]>(),
-  addInsightPlugin: action<[plugin: PluginRecord]>(),
-  addScenarioPlugin: action<[plugin: PluginRecord]>(),
+  addInsightPlugin: action<[plugin: InsightRecord]>(),
+  addScenarioPlugin: action<[plugin: ScenarioTemplate]>(),
   addServicePlugin: action<[plugin: PluginRecord]>(),
   addShcPlugin: action<[plugin: PluginRecord]>(),
-  addTipsPlugin: action<[plugin: PluginRecord]>(),
+  addTipsPlugin: action<[plugin: TipRecord]>(),
   updateInsightSubscriptions: action(),
   refreshUserStorage: action(),
   updateUserStorage: action(),

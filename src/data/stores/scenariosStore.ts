@@ -1,5 +1,5 @@
-import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
+import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from './actionSets.ts';
 import { Store } from './store.ts';
@@ -34,7 +34,7 @@ export class ScenarioPluginStore extends Store<ScenariosState> {
     this.#publishScenarios();
   }
 
-  onAddScenarioPlugin(plugin: PluginRecord): void {
+  onAddScenarioPlugin(plugin: ScenarioTemplate): void {
     entityCache.predefinedScenarios.replaceOrPush(plugin, ({ id }) => id === plugin.id);
     this.#publishScenarios();
   }

@@ -1,5 +1,5 @@
 import { cloneDeep, isEqual } from 'es-toolkit';
-import { type ComponentType, createRef } from 'react';
+import { createRef } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { callPluginForPromise } from '../../data/domain/pluginCalls.ts';
 import { deviceDetectionActions } from '../../data/stores/actionSets.ts';
@@ -12,6 +12,7 @@ import {
   getProductDetailsInfoLinks,
 } from '../../plugins/servicePluginHelpers.ts';
 import { getSupportedDeviceOf } from '../../plugins/supportedDeviceHelpers.ts';
+import type { PluginInfo } from '../../records/inclusionDeclarations.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Product } from '../../records/records.ts';
 import { coreLocalise, localise } from '../../text/localisationHelpers.ts';
@@ -45,7 +46,7 @@ interface State {
 const { unknownValueSign } = staticConfig.generalStatic;
 
 /** The information that has this member: that of the first supported device with any, then the plug-in's. */
-const infoWith = (plugin: PluginRecord | undefined, member: string): Record<string, any> | undefined =>
+const infoWith = (plugin: PluginRecord | undefined, member: keyof PluginInfo): PluginInfo | undefined =>
   plugin && [getSupportedDeviceOf(plugin)?.PluginInfo, plugin.Info].find((info) => info?.[member]);
 
 /** One driver, with the settings that its plug-in brings. */
@@ -53,8 +54,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
   readonly #type = this.props.params.type;
   /** Stays the one that the page was opened with: the settings of an updated plug-in would lack what the user has entered. */
   readonly #plugin = getDriverPlugin(this.#type);
-  readonly #CustomUi: ComponentType<any> | undefined = infoWith(this.#plugin, 'CustomUiJsPage')
-    ?.CustomUiJsPage;
+  readonly #CustomUi = infoWith(this.#plugin, 'CustomUiJsPage')?.CustomUiJsPage;
   /** The plug-in's save function reads from it what the user has entered. */
   readonly #settings = createRef<unknown>();
 
@@ -85,7 +85,7 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
     const info = infoWith(this.#plugin, 'JsSaveFunction');
     try {
       if (typeof info?.JsSaveFunction === 'function') {
-        await this.whileHere(callPluginForPromise(() => info.JsSaveFunction(this.#settings.current)));
+        await this.whileHere(callPluginForPromise(() => info.JsSaveFunction?.(this.#settings.current)));
         this.goBack();
       }
       this.setState({ pendingState: false, saveButtonIsEnabled: false });

@@ -2,7 +2,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { InsightRecord } from '../../records/insightRecord.ts';
 import { coreLocalise, metadataLocalise, textsIn } from '../../text/localisationHelpers.ts';
 import { DeviceListItem } from '../../tiles/deviceListItem.tsx';
 import { ListItemMain, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
@@ -25,7 +25,7 @@ import './insights.css';
 
 interface InsightDetailPageState {
   language: string;
-  plugins: PluginRecord[];
+  plugins: InsightRecord[];
   subscriptions: InsightSubscription[];
   results: any[];
   loading: boolean;

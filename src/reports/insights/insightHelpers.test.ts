@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { InsightRecord } from '../../records/insightRecord.ts';
 import { languageService } from '../../text/languageService.ts';
 import {
   findResults,
@@ -40,7 +40,7 @@ const plugins = [
     SelectOnParameter: [{ Name: 'Other' }, { Name: 'Indication2', Value: '2' }, { Value: '3' }],
     localization: { de: { Title: 'Nachts: {IndicationName}', Indication2: 'A & B', Other: 'ruhig' } },
   },
-] as Partial<PluginRecord>[] as PluginRecord[];
+] as Partial<InsightRecord>[] as InsightRecord[];
 
 test.each([
   [undefined, 'Nachts: ruhig '],
@@ -53,7 +53,7 @@ test.each([
 
 test('a card finds its words in the information of its plug-in, and its picture by its address, too', () => {
   const Info = { SelectOnParameter: [{ Image: 'sun.svg' }] };
-  const plugin = { id: 'Sun', version: '1', InsightId: 'Sun', Info } as unknown as PluginRecord;
+  const plugin = { id: 'Sun', version: '1', InsightId: 'Sun', Info } as unknown as InsightRecord;
   const { Image } = getParameterByIndication([plugin], 'Sun')!;
   const named = [Image, '/images/sun.svg', 'https://maker.example/sun.svg'];
   expect(named.map((name) => getPicture(plugin, { Image: name }))).toEqual([

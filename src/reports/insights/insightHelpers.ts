@@ -3,26 +3,10 @@ import { getDeviceByUtilityId } from '../../data/domain/deviceOperations.ts';
 import { getFilePath } from '../../data/domain/linkHelpers.ts';
 import { toShcTime } from '../../data/domain/shcTimeHelpers.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { InsightParameter, InsightRecord } from '../../records/insightRecord.ts';
 import type { Wording } from '../../records/wording.ts';
 import { escapeMarkup } from '../../text/escapeMarkup.ts';
 import { formatDecimal, metadataLocalise } from '../../text/localisationHelpers.ts';
-
-/** The words for one kind of result. */
-export interface InsightParameter {
-  /** Tag; begins with "Indication" where the result chooses by a number. */
-  Name?: string;
-  Value?: string;
-  /** Tag of the card's text. */
-  Description?: string;
-  /** File of the plug-in, or an address. */
-  Image?: string;
-}
-interface InsightInfo {
-  Explanation?: string;
-  SelectOnParameter?: InsightParameter[];
-  Properties?: { DisplayName: string; PropertyName: string }[];
-}
 
 /** A finding of the back end, with the values that its texts name. */
 export interface InsightResult {
@@ -32,9 +16,9 @@ export interface InsightResult {
   [value: string]: unknown;
 }
 
-type Plugins = readonly PluginRecord[];
+type Plugins = readonly InsightRecord[];
 
-export const getInsightsDetails = (plugins: Plugins, insightId: string): PluginRecord | undefined =>
+export const getInsightsDetails = (plugins: Plugins, insightId: string): InsightRecord | undefined =>
   plugins.find(({ InsightId }) => InsightId === insightId);
 
 export function getParameterByIndication(
@@ -43,20 +27,20 @@ export function getParameterByIndication(
   indication?: number,
 ): InsightParameter | undefined {
   const plugin = getInsightsDetails(plugins, insightId);
-  const parameters: InsightParameter[] = plugin?.SelectOnParameter ?? plugin?.Info?.SelectOnParameter ?? [];
+  const parameters = plugin?.SelectOnParameter ?? plugin?.Info?.SelectOnParameter ?? [];
   if (!indication) return parameters[0];
   return parameters.find(
     ({ Name, Value = '' }) => Name?.startsWith('Indication') && Number.parseInt(Value, 10) === indication,
   );
 }
 
-export const getPicture = (plugin: PluginRecord, { Image }: InsightParameter): string | undefined =>
+export const getPicture = (plugin: InsightRecord, { Image }: InsightParameter): string | undefined =>
   Image && !/^([a-z][a-z\d+.-]*:|\/)/i.test(Image) ? getFilePath(plugin, Image) : Image;
 
 export const getInsightsLocalisation = (plugins: Plugins, insightId: string): Wording | undefined =>
   getInsightsDetails(plugins, insightId)?.localization;
 
-export const getInsightsInfo = (plugins: Plugins, insightId: string): InsightInfo | undefined =>
+export const getInsightsInfo = (plugins: Plugins, insightId: string): InsightRecord['Info'] =>
   getInsightsDetails(plugins, insightId)?.Info;
 
 /** Fills "{name}" and "{name(format)}" and gives markup: the values themselves are plain text. */

@@ -4,7 +4,7 @@ import { getDeviceName } from '../../data/domain/deviceHelpers.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
 import { log } from '../../log/log.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { InsightRecord } from '../../records/insightRecord.ts';
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
 import { Link } from '../../ui/link.tsx';
 import { Carousel } from '../../ui/lists/carousel.tsx';
@@ -34,7 +34,7 @@ export interface InsightsCarouselProps {
   /** One list for each subscription. */
   results: (readonly (InsightResult | null)[] | undefined)[];
   language: string;
-  plugins: PluginRecord[];
+  plugins: InsightRecord[];
 }
 
 function Card({ picture, children }: { picture?: string; children: ReactNode }) {

@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { getCategoryName } from '../../categories/categoryHelpers.ts';
 import { actions } from '../../data/stores/actionSets.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { CategoryRecord } from '../../records/categoryRecord.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { findTemplatesByCategory } from '../../rules/readyMade/templateLookups.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -12,7 +12,7 @@ import { useStore } from '../../ui/useHome.tsx';
 import { showNormalScenarios } from './scenarioListHelpers.tsx';
 
 const isIn =
-  ({ CategoryId }: PluginRecord) =>
+  ({ CategoryId }: CategoryRecord) =>
   ({ tags }: InteractionDto): boolean =>
     Object.values(tags ?? {}).includes(CategoryId);
 
@@ -35,7 +35,7 @@ function Recommended({ categoryId, legit }: { categoryId: string; legit: boolean
 
 interface ScenarioCategoryListProps {
   scenarios: InteractionDto[];
-  categories: PluginRecord[];
+  categories: CategoryRecord[];
   /** The user may write rules. */
   legit: boolean;
 }

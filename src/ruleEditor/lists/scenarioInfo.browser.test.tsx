@@ -6,8 +6,9 @@ import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { CategoryRecord } from '../../records/categoryRecord.ts';
 import type { InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
+import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
 import { CapabilityScenarioSummary } from './capabilityScenarioSummary.tsx';
@@ -153,7 +154,7 @@ test('a rule says so when a device that it needs is gone, unless the home is bei
 });
 
 test('by category, a rule of a category that the home does not have stands among those without', async () => {
-  const categories = [{ CategoryId: 'LightingId' }] as unknown as PluginRecord[];
+  const categories = [{ CategoryId: 'LightingId' }] as unknown as CategoryRecord[];
   const scenarios = [scenario({ tags: { category: 'GoneId' } })];
   draw(<ScenarioCategoryList scenarios={scenarios} categories={categories} legit />);
   await page.getByRole('button', { name: 'Without a category' }).click();
@@ -162,10 +163,10 @@ test('by category, a rule of a category that the home does not have stands among
 
 test('by category, only those who may write rules are offered more', async () => {
   const CategoryId = 'LightingId';
-  entityCache.predefinedScenarios.set([{ Categories: [CategoryId] }] as unknown as PluginRecord[]);
+  entityCache.predefinedScenarios.set([{ Categories: [CategoryId] }] as unknown as ScenarioTemplate[]);
   const list = {
     scenarios: [],
-    categories: [{ CategoryId }] as unknown as PluginRecord[],
+    categories: [{ CategoryId }] as unknown as CategoryRecord[],
   };
   actions.scrollStateChanged(true, CategoryId);
   const redraw = draw(<ScenarioCategoryList {...list} legit />);

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { CategoryRecord } from '../../records/categoryRecord.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import type { Scenario, ScenarioMetadata } from '../../rules/model/scenario.ts';
 import { isValid, isValidMetadata } from '../../rules/model/scenarioValidity.ts';
@@ -30,7 +30,7 @@ export interface EditScenarioFormProps {
 }
 
 interface State {
-  categories: PluginRecord[];
+  categories: CategoryRecord[];
   /** Or deleting. */
   isSaving: boolean;
   question?: 'delete' | 'turn';

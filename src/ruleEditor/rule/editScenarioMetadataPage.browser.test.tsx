@@ -8,8 +8,9 @@ import { resetStores } from '../../data/stores/storeRegistry.ts';
 import { postScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { CategoryRecord } from '../../records/categoryRecord.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
+import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { BehaviourItem } from '../../rules/model/behaviourItem.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { addNewScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
@@ -93,11 +94,11 @@ test.each([
   ],
   ['any that is there', ['GoneId', 'DoorsId', 'ClimateId'], '-1', 'DoorsId'],
 ])('of the categories of a template a new rule belongs to %s', (_, Categories, openedIn, expected) => {
-  entityCache.predefinedScenarios.set([{ ScenarioId: 'T', Categories }] as unknown as PluginRecord[]);
+  entityCache.predefinedScenarios.set([{ ScenarioId: 'T', Categories }] as unknown as ScenarioTemplate[]);
   const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true, openedIn });
   scenario.addTag({ [staticConfig.generalStatic.TEMPLATE_ID]: 'T' });
   const home = ['LightingId', 'DoorsId', 'ClimateId'].map(
-    (CategoryId) => ({ CategoryId }) as unknown as PluginRecord,
+    (CategoryId) => ({ CategoryId }) as unknown as CategoryRecord,
   );
   const changed = vi.fn();
   const categories = categoriesFor(scenario, home);

@@ -1,7 +1,7 @@
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { CategoryRecord } from '../../records/categoryRecord.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import type { Scenario, ScenarioMetadata } from '../../rules/model/scenario.ts';
 import { isValid } from '../../rules/model/scenarioValidity.ts';
@@ -26,7 +26,7 @@ const ENTERED = 'EnteredMetadata';
 
 interface State {
   scenario: Scenario;
-  categories: PluginRecord[];
+  categories: CategoryRecord[];
   isValidMetadata: boolean;
   isSaving: boolean;
 }

@@ -2,7 +2,7 @@ import { isUndefined, omitBy } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import { getCategoryName } from '../../categories/categoryHelpers.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { CategoryRecord } from '../../records/categoryRecord.ts';
 import type { Scenario, ScenarioMetadata } from '../../rules/model/scenario.ts';
 import { isValidMetadata } from '../../rules/model/scenarioValidity.ts';
 import { findTemplate, isTemplateActive } from '../../rules/readyMade/templateLookups.ts';
@@ -19,7 +19,7 @@ import { SvgIcon } from '../../ui/svgIcon.tsx';
 export interface ScenarioMetadataEditorProps {
   metadata: Partial<ScenarioMetadata>;
   /** Those to choose from. */
-  categories: readonly PluginRecord[];
+  categories: readonly CategoryRecord[];
   scenario: Scenario;
   /** After each change. For a scenario made from a template every change counts as valid. */
   onMetadataChanged: (isValid: boolean, metadata: ScenarioMetadata) => void;
@@ -58,7 +58,7 @@ export class ScenarioMetadataEditor extends PromiseTrackingPage<
     });
   }
 
-  #category(category: PluginRecord): ReactNode {
+  #category(category: CategoryRecord): ReactNode {
     const id = category.CategoryId;
     const isChosen = id === this.state.category;
     return (

@@ -2,7 +2,7 @@ import { partition } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { failureOf } from '../../data/transport/failureOf.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
+import type { CategoryRecord } from '../../records/categoryRecord.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import { isRuleValid } from '../../rules/model/ruleValidity.ts';
@@ -72,8 +72,8 @@ export function failureRoute(
 /** A template belongs to some of the home's categories; a scenario of the user's own fits all. */
 export function categoriesFor(
   { isPredefinedScenario, tags }: Scenario,
-  categories: readonly PluginRecord[],
-): readonly PluginRecord[] {
+  categories: readonly CategoryRecord[],
+): readonly CategoryRecord[] {
   const offered = isPredefinedScenario
     ? findTemplate(tags[generalStatic.TEMPLATE_ID])?.Categories
     : undefined;

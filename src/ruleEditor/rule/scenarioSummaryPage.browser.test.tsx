@@ -9,8 +9,8 @@ import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
 import { getScenarioById, putScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
+import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { addNewPredefinedScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
 import { Scenario } from '../../rules/model/scenario.ts';
@@ -60,7 +60,7 @@ test('a template says at its top that something is still to be chosen', async ()
 test('whoever has switched off the delay of a template can add one again', async () => {
   clearDrawing();
   const Rules = [{ Description: 'One', Steps: [{ Delay: { Time: 60 } }] }];
-  entityCache.predefinedScenarios.set([{ ScenarioId: 'Bath', Rules }] as unknown as PluginRecord[]);
+  entityCache.predefinedScenarios.set([{ ScenarioId: 'Bath', Rules }] as unknown as ScenarioTemplate[]);
   const undelayed = new ScenarioRule();
   undelayed.addTag({ [TEMPLATE_RULE_ID]: 'One' });
   const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true, rules: [undelayed] });
@@ -79,7 +79,7 @@ test('a template has its service as soon as that is installed, also while it sta
     PlugInGroups: { service: { Filter: [remote], AutoSelect: {} } },
     Rules: [{ Description: 'One', Steps: [{ HyperLinkedThen: 'Then', Then: [lock] }] }],
   };
-  entityCache.predefinedScenarios.set([template] as unknown as PluginRecord[]);
+  entityCache.predefinedScenarios.set([template] as unknown as ScenarioTemplate[]);
   const service = entityCache.devices.get('remote')!;
   systemActions.removeDevice('remote');
   const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true });
@@ -94,7 +94,7 @@ test('a template rule shows what another app has added, also a condition whose d
   clearDrawing();
   furnishSampleHome();
   const template = { ScenarioId: 'Bath', Rules: [{ Description: 'One', Steps: [{}] }] };
-  entityCache.predefinedScenarios.set([template] as unknown as PluginRecord[]);
+  entityCache.predefinedScenarios.set([template] as unknown as ScenarioTemplate[]);
   const gone = createConstraintConditionDTO({ stateName: 'open', capabilityId: 'gone' });
   const warm = { stateName: 'temperature', capabilityId: 'bath-0', operator: 'Greater', value: 21 };
   const constraints = [gone, createConstraintConditionDTO(warm)];

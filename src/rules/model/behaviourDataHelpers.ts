@@ -88,7 +88,7 @@ export function generateValueFunction(
   if (!supportedDevice?.ScenarioJsValueFunction) return plainText(dataValue);
   const fragments = getBehaviourValue(deviceId, ruleId, interactionId, behaviourType);
   const text = callPlugin(() =>
-    supportedDevice.ScenarioJsValueFunction(
+    supportedDevice.ScenarioJsValueFunction?.(
       capabilityClass,
       behaviourType,
       behaviourId,

@@ -12,8 +12,7 @@ import type { CapabilityModel } from '../model/scenarioModels.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/thenCapabilityHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
 
-export const getTemplates = (): readonly ScenarioTemplate[] =>
-  entityCache.predefinedScenarios.all() as unknown as readonly ScenarioTemplate[];
+export const getTemplates = (): readonly ScenarioTemplate[] => entityCache.predefinedScenarios.all();
 
 export const findTemplate = (templateId: string | undefined): ScenarioTemplate | undefined =>
   templateId ? getTemplates().find(({ ScenarioId }) => ScenarioId === templateId) : undefined;

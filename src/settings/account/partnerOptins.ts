@@ -6,7 +6,12 @@ import { escapeMarkup } from '../../text/escapeMarkup.ts';
 export interface PartnerText {
   /** Markup. */
   text: string;
-  links?: { placeholder: string; url: string; label: string }[];
+  links?: PartnerLink[];
+}
+interface PartnerLink {
+  placeholder: string;
+  url: string;
+  label: string;
 }
 export interface Optin {
   id: number;
@@ -23,7 +28,7 @@ export interface Partner {
   optoutInfo?: PartnerText[];
 }
 
-const link = record({ placeholder: text, url: text, label: text }, 'placeholder');
+const link = record<PartnerLink>({ placeholder: text, url: text, label: text }, 'placeholder');
 const textList = list(record<PartnerText>({ text, links: list(link) }, 'text'));
 const optin = record<Optin>({ type: text, accepted: flag, descriptions: textList }, 'id');
 const partner = record<Partner>({
