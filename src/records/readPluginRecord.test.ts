@@ -38,6 +38,11 @@ test.each<[what: string, exported: object, known: object]>([
     { SupportedDevices: [{ DeviceUid: '', ActionMapping: [{}] }] },
   ],
   [
+    'no order of values',
+    { SupportedDevices: [{ DeviceUid: 'd', Reports: { data: [{ PropertyType: 'a', IndexOfValues: {} }] } }] },
+    { SupportedDevices: [{ DeviceUid: 'd', Reports: { data: [{ PropertyType: 'a' }] } }] },
+  ],
+  [
     'a gap in a requirement',
     { RequiredPlugins: [null, [null, { Plugin: 'HLL' }]] },
     { RequiredPlugins: [[{ Plugin: 'HLL' }]] },
@@ -48,10 +53,12 @@ test.each<[what: string, exported: object, known: object]>([
 
 test('functions, components and what only the plug-in knows stay themselves', () => {
   const own = { half: null };
-  const device = { DeviceUid: 'd', Js: () => {}, JsPages: { page: { $$typeof: 1 } }, own };
+  const Reports = { data: [{ PropertyType: 'a', IndexOfValues: [false, null, true] }] };
+  const device = { DeviceUid: 'd', Js: () => {}, JsPages: { page: { $$typeof: 1 } }, Reports, own };
   const exported = Object.freeze({ SupportedDevices: [device], Value: null });
   expect(readPluginRecord(exported)).toBe(exported);
   expect(exported.SupportedDevices).toEqual([{ ...device, own: { half: null } }]);
+  expect(Reports.data[0]!.IndexOfValues).toEqual([false, null, true]);
 });
 
 const files: Record<string, string> = {

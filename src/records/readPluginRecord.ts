@@ -28,6 +28,8 @@ const objects: <T extends object>(value: unknown) => T[] | undefined = list<any>
 const texts = list(text);
 /** Of texts that the app knows. Nobody asks for any other. */
 const choices: <T extends string>(value: unknown) => T[] | undefined = list<any>(text);
+/** What it holds is the plug-in's, as is the place of each. */
+const wholeList = <T>(value: unknown): T[] | undefined => (Array.isArray(value) ? value : undefined);
 
 const button = record<MessageButton>({ Name: text, Url: text });
 const message = record<MessageTemplate>({ Title: text, Body: text, Icon: text, Actions: list(button) });
@@ -51,6 +53,7 @@ const report = record<ReportDefinition>(
     Legend: objects,
     CustomUnits: list(record<CustomUnit>({ ShowWhen: objects })),
     DisplayValues: object,
+    IndexOfValues: wholeList,
   },
   'PropertyType',
 );

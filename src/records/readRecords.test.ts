@@ -16,10 +16,13 @@ import {
   readStates,
   readStorageEntry,
   record,
+  text,
 } from './readRecords.ts';
 
 // @ts-expect-error The compiler lets no member have the reader of another type.
 record<{ id: string }>({ id: object });
+// @ts-expect-error And no list goes without one.
+record<{ id: string; ids?: string[] }>({ id: text });
 
 const device = { id: 'd', product: 'P', type: 'T', version: '1', config: {} };
 

@@ -90,7 +90,16 @@ export const list =
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-type Shape<T> = { [Member in keyof T]?: Reader<T[Member]> };
+/** Each list needs its reader: whoever looks through one that isn't any would fail. */
+type Shape<T> = { [Member in keyof T]?: Reader<T[Member]> } & {
+  [
+    Member in keyof T as unknown extends T[Member]
+      ? never
+      : NonNullable<T[Member]> extends readonly unknown[]
+        ? Member
+        : never
+  ]-?: Reader<T[Member]>;
+};
 
 /**
  * Changes the members where they stand. What refuses that goes on as a copy: a bundler makes a module of a plug-in's JSON
