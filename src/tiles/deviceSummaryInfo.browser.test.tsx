@@ -369,6 +369,17 @@ test('a shutter shows the position that another capability tells', async () => {
   await expect.element(page.getByRole('button', { name: 'Up: Thing' })).not.toHaveClass('inactive');
 });
 
+test('a door keeps the height of its row, whether its word is short or long', () => {
+  const word: SummaryEntry = { DisplayType: 'Text', Property: 'locked', DisplayValues: { true: 'Locked' } };
+  install([{ DisplayType: 'Lock' }, word], { one: { locked: { value: true } } });
+  actions.statesLoaded();
+  draw(<DeviceListItem device={device} />);
+  const [name, locked] = [page.getByRole('link', { name: /^Thing/ }), page.getByText('Locked')].map((part) =>
+    part.element().getBoundingClientRect(),
+  );
+  expect(locked!.top).toBeGreaterThanOrEqual(name!.bottom);
+});
+
 test('a door asks for its PIN, tells how often it may be wrong, and then how long to wait', async () => {
   const answers = [
     { resultCode: 'UnexpectedFailure', properties: { type: 'InvalidPin' } },
