@@ -287,10 +287,8 @@ const deviceKinds: Record<string, DeviceKind> = {
     PowerConsumptionSensor: { powerConsumption: metered('consumption') },
   }),
   [`EnergyMeter.ORX.${deviceType.TessarilSolarGenerationMeter}.1.0`]: meter('TSolarId', {
-    EnergyGenerationSensor: {
-      energyGeneration: counter(3410, 12.1),
-      powerGeneration: metered('generation'),
-    },
+    EnergyGenerationSensor: { energyGeneration: counter(3410, 12.1) },
+    PowerGenerationSensor: { powerGeneration: metered('generation') },
   }),
   [`EnergyMeter.ORX.${deviceType.StorageBasic}.1.0`]: meter('TStorageId', {
     BatterySensor: { stateOfCharge: metered('charge') },

@@ -134,14 +134,16 @@ test.each([
   expect(text).toBe(`Hello (${to})`);
 });
 
-test('every device of the home has a plug-in that knows its use and its icon', () => {
+test('every device of the home has a plug-in that knows its use, its icon and what it reports', () => {
   const sprite = readFileSync('public/images/sprite.symbol.svg', 'utf8');
   const home = makeHome('lived', '1', new Schedule());
   const supported = [...plugins.values()].flatMap(({ SupportedDevices = [] }) => SupportedDevices);
   for (const device of [...home.devices.values(), ...home.undiscovered]) {
     const entry = supported.find(({ DeviceUid }) => DeviceUid === uidOf(device));
     expect(entry, uidOf(device)).toBeDefined();
-    expect(kindOf(uidOf(device)), uidOf(device)).toBeDefined();
+    const known = kindOf(uidOf(device))?.capabilities.map(({ type }) => type);
+    const reported = (entry.Reports?.data ?? []).map(({ PropertyType }: ReportDefinition) => PropertyType);
+    expect(known, uidOf(device)).toEqual(expect.arrayContaining(reported));
     if (!device.tags?.typeCategory) continue;
     const { typeCategory, type } = device.tags;
     const category = entry.TypeCategories.find(({ Id }: any) => Id === typeCategory);

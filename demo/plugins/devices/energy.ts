@@ -93,7 +93,7 @@ export const energyMeters = () =>
         'TSolarId',
         ['Solar meter', 'Solarzähler'],
         series(
-          'EnergyGenerationSensor',
+          'PowerGenerationSensor',
           'powerGeneration',
           ['Solar power', 'Solarleistung'],
           ['How much electricity the sun gives right now', 'Wie viel Strom die Sonne gerade liefert'],
@@ -102,6 +102,14 @@ export const energyMeters = () =>
         [
           metered(
             'EnergyGenerationSensor',
+            ['Yield', 'Ertrag'],
+            { Data: ENERGY, Type: 'generation', SubscriptionName: 'generation' },
+            { vl: 'kWh' },
+            // With a state's name, so that they aren't laid over each other: their values have different decimals.
+            { ...counted, StateName: 'energyGeneration' },
+          ),
+          metered(
+            'PowerGenerationSensor',
             ['Solar power', 'Solarleistung'],
             {
               Data: POWER,
@@ -109,10 +117,9 @@ export const energyMeters = () =>
                 { Type: 'generation', Name: 'Generated' },
                 { Type: 'consumption', Name: 'UsedMeanwhile' },
               ],
-              SubscriptionName: 'generation',
             },
             { vl: 'W' },
-            { ...momentary, AutoRefresh: 'True' },
+            { ...momentary, StateName: 'powerGeneration', AutoRefresh: 'True' },
           ),
         ],
       ),
