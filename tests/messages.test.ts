@@ -13,6 +13,14 @@ test('a message that was opened is read, also on the other phone', async () => {
   for (const page of [anna, ben]) await page.getByRole('link', battery('Read')).waitFor();
 });
 
+test('the message about an update leads to it', async () => {
+  const page = await openHome();
+  await page.goto(`${demo.origin}/#/messages`);
+  await page.getByRole('link', { name: /^Update available/ }).tap();
+  await page.getByRole('button', { name: 'Show update' }).tap();
+  await page.getByRole('button', { name: 'Update', exact: true }).waitFor();
+});
+
 test('an alarm covers everything, and one tap puts it away even if the back end does not listen', async () => {
   const page = await openHome();
   demo.fail('PUT', '/api/v1/message/*', { errorcode: errorCodes.accessNotAllowed, times: 5 });

@@ -84,6 +84,9 @@ export function addMessages(home: Home, count: number): void {
     const entry = messages[index % messages.length]!;
     const device = [...home.devices.values()].find(({ config }) => config.name === entry.device);
     if (entry.device && !device) continue;
+    // Other units are up to date.
+    const { version } = entry.properties ?? {};
+    if (entry.type === 'ShcUpdateAvailable' && version !== home.unit.states.updateAvailable) continue;
     const message: Message = {
       id: idOf(`message ${index}`),
       type: entry.type,

@@ -12,6 +12,7 @@ const { SPECIAL_DEVICES_IDS } = homeVocabulary;
 const showDevice = ({ devices: [deviceId] }: { devices: string[] }) =>
   core.links.goTo(deviceId ? `/device/${deviceId}` : '/devices');
 const deviceLink = [{ Name: 'ShowDevice', OnAction: showDevice }];
+const updateLink = [{ Name: 'ShowUpdate', OnAction: () => core.links.goTo('/softwareUpdate') }];
 
 interface Template {
   title: readonly [string, string];
@@ -56,6 +57,7 @@ const messages: Record<string, Template> = {
       'Version {Version} is ready for your central unit.',
       'Version {Version} steht für Ihre Zentrale bereit.',
     ],
+    actions: updateLink,
   },
   ShcUpdateCompleted: {
     title: ['Update installed', 'Aktualisierung installiert'],
@@ -80,6 +82,7 @@ const messages: Record<string, Template> = {
 
 const texts: Words = {
   ShowDevice: ['Show device', 'Gerät anzeigen'],
+  ShowUpdate: ['Show update', 'Aktualisierung anzeigen'],
   Unit: ['Central unit', 'Zentrale'],
   ...calendarWords,
   [SPECIAL_DEVICES_IDS.ViaUiId]: ['By hand', 'Von Hand'],
