@@ -12,21 +12,21 @@ const household = [
     name: 'Anna',
     role: 'Owner',
     phone: { deviceId: 'phone-of-anna', clientId: 'phone-of-anna', deviceInfo: 'Nordlicht 7' },
-    states: { active: true, memberLocation: 1, direction: 'Approaching' },
+    states: { active: true, memberLocation: 1 },
   },
   {
     accountName: 'ben.berg',
     name: 'Ben',
     role: 'Friend',
     phone: { deviceId: 'phone-of-ben', clientId: 'phone-of-ben', deviceInfo: 'Nordlicht 6 Mini' },
-    states: { active: true, memberLocation: 4, direction: 'Departing' },
+    states: { active: true, memberLocation: 4 },
   },
   {
     accountName: 'clara.voss',
     name: 'Clara',
     role: 'Friend',
     phone: {},
-    states: { active: false, memberLocation: 4, direction: 'Departing' },
+    states: { active: false, memberLocation: 4 },
   },
 ];
 
@@ -44,7 +44,8 @@ export function addMembers(home: Home): void {
     home.install(device);
     home.deviceStates.set(device.id, makeDeviceStates(device));
     home.members.set(id, { id, config: { accountName, role, name, presenceDeviceId: device.id } });
-    home.memberStates.set(id, statesOf(states));
+    // Nobody comes or goes just now.
+    home.memberStates.set(id, statesOf({ ...states, direction: 'Unknown' }));
     return id;
   });
   home.home.config = { resetTimeForDay: '06:00', resetTimeForNight: '22:00', timeOfDay: 'Day' };
