@@ -54,7 +54,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
   PositiveFeedbackPageProps,
   { pending: boolean; hasFailed: boolean }
 > {
-  /** What a wizard has just saved may be known to nobody else yet. */
+  /** What a wizard has made and the home not taken is known to nobody else. */
   readonly #isKnown = Boolean(
     getEditedScenario(this.#id) ?? findScenarioRecord(this.#id) ?? getControllerForCurrentViewModel(),
   );

@@ -92,6 +92,8 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
   }
 
   protected override onSaved({ id }: Scenario): void {
+    // A step back from the outcome leads past the pages that have made it.
+    templateViewHolder.setView(undefined);
     this.goInto(outcomeRoute('valid', id));
   }
 

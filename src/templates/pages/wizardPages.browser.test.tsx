@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { errorCodes } from '../../config/errorCodes.ts';
+import { replaceLostEvent } from '../../data/events/eventSequencer.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
@@ -175,6 +176,27 @@ test('a scenario that needs a state device waits for it, and for nothing else', 
   await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(2);
   const ids = vi.mocked(postScenario).mock.calls.map(([{ id }]) => id);
   expect(new Set(ids).size).toBe(1);
+});
+
+test('a step back from a refusal finds the answers, and one from what is saved leads past them', async () => {
+  view.rules = [working];
+  vi.mocked(postScenario).mockRejectedValueOnce({ errorcode: errorCodes.invalidInteraction });
+  save();
+  await led(/^\/positiveFeedback\/error\//);
+  clearDrawing();
+  open(AbstractScenarioMetadataPage, { step: '4' });
+  await expect.element(page.getByLabelText('Name')).toHaveValue('Fresh air');
+  expect(giveWayTo).not.toHaveBeenCalled();
+  clearDrawing();
+  vi.mocked(postScenario).mockImplementation(async (record) => {
+    replaceLostEvent({ interactions: [record] });
+    return '';
+  });
+  save();
+  await led(/^\/positiveFeedback\/valid\//);
+  clearDrawing();
+  open(AbstractScenarioMetadataPage, { step: '4' });
+  await expect.poll(() => giveWayTo.mock.calls.length).toBe(1);
 });
 
 test('the way back from a new scenario passes by the page on which it was mended', async () => {
