@@ -134,6 +134,13 @@ test.each([
   expect(text).toBe(`Hello (${to})`);
 });
 
+test('a shutter says whether it is open', () => {
+  const [{ FormatValue, DeviceSummary }] = plugins.get('Shutters').SupportedDevices;
+  const { Property } = DeviceSummary.find(({ DisplayType }: any) => DisplayType === 'Value');
+  const texts = [0, 40, 100].map((level) => FormatValue(Property, level));
+  expect(texts).toEqual(['Closed', '40 %', 'Open']);
+});
+
 test('every device of the home has a plug-in that knows its use, its icon and what it reports', () => {
   const sprite = readFileSync('public/images/sprite.symbol.svg', 'utf8');
   const home = makeHome('lived', '1', new Schedule());

@@ -3,7 +3,7 @@ import type { DeviceActivity } from '../../../src/records/reportRecords.ts';
 import { adjustable, type Capability, flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { sliderControl } from '../parts/deviceUi.tsx';
-import { act, shared } from '../parts/host.ts';
+import { act, core, shared } from '../parts/host.ts';
 import { happenings, steps, wordList } from '../parts/reports.ts';
 import { onlyUse, typeCategories } from '../parts/uses.ts';
 
@@ -81,6 +81,11 @@ const stop: Capability = {
   words: { Stop: ['stop', 'anhalten'] },
 };
 
+function positionText(_state: string, level: number): string {
+  if (level === 0) return core.localize('Closed');
+  return level === 100 ? core.localize('Open') : `${level} %`;
+}
+
 export const shutters = () =>
   devicePlugin({
     name: ['Roller shutters', 'Rollläden'],
@@ -115,7 +120,17 @@ export const shutters = () =>
           ),
           stop,
         ],
+        summary: [
+          {
+            DisplayType: 'Value',
+            CapabilityType: 'RollerShutterActuator',
+            Property: 'shutterLevel',
+            // The page has a slider for it.
+            ExtendedView: 'False',
+          },
+        ],
         more: {
+          FormatValue: positionText,
           PropertiesUi: sliderControl({
             type: 'RollerShutterActuator',
             state: 'shutterLevel',
