@@ -219,7 +219,7 @@ test('the menu does not stay open behind a page that has none', () => {
   expect(getStore('application').state.showMenu).toBe(false);
 });
 
-test('the focus goes into the menu and back to its button', async () => {
+test('the menu marks the page in view; the focus goes into it and back to its button', async () => {
   const hide = vi.fn();
   const frame = (visible: boolean) => (
     <>
@@ -230,6 +230,7 @@ test('the focus goes into the menu and back to its button', async () => {
   const redraw = draw(frame(false));
   redraw(frame(true));
   await expect.element(page.getByRole('navigation')).toHaveFocus();
+  expect(document.querySelector('[aria-current=page]')?.textContent).toBe('Home');
   await userEvent.keyboard('{Escape}');
   expect(hide).toHaveBeenCalledOnce();
   redraw(frame(false));
