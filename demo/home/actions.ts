@@ -30,6 +30,9 @@ const seen = new WeakMap<Home, Set<string>>();
 function setState(home: Home, capabilityId: string, values: Values, byRule = false): object {
   const states = findIn(home.capabilityStates, capabilityId, 'capability');
   const changes = pickBy(values, (_value, name) => name in states);
+  if ('pointTemperature' in changes && states.operationMode) {
+    changes.operationMode = byRule ? 'Auto' : 'Manu';
+  }
   const rampTime = Number(values.rampTime ?? 0) * 1000;
   home.schedule.after(300 + rampTime, () => {
     const news = byRule ? pickBy(changes, (value, name) => states[name]?.value !== value) : changes;

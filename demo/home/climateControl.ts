@@ -1,4 +1,4 @@
-import { mapValues, omit, pick } from 'es-toolkit';
+import { isEmptyObject, mapValues, omit, pick, pickBy } from 'es-toolkit';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { Capability, Device } from '../../src/records/records.ts';
 import { sameStates } from './deviceKinds.ts';
@@ -96,14 +96,16 @@ export function setpointOf(home: Home, heaterId: string): string {
 
 /** Whoever sets one heater of a room sets them all. */
 export function followSetpoints(home: Home): void {
-  home.onEvent(({ source, properties: { pointTemperature } }) => {
-    if (pointTemperature === undefined) return;
+  home.onEvent(({ source, properties }) => {
+    const set = pick(properties, ['pointTemperature', 'operationMode']);
+    if (isEmptyObject(set)) return;
     const setpoint = setpointOf(home, idOfLink(source));
     const heaters = home.capabilities.get(setpoint)?.config.underlyingCapabilityIds?.split(',') ?? [];
     for (const link of [`/capability/${setpoint}`, ...heaters]) {
-      const target = home.capabilityStates.get(idOfLink(link))?.pointTemperature;
       // The event may come from a control that has just been removed.
-      if (target && target.value !== pointTemperature) home.report(link, { pointTemperature });
+      const states = home.capabilityStates.get(idOfLink(link)) ?? {};
+      const news = pickBy(set, (value, name) => states[name] !== undefined && states[name].value !== value);
+      if (!isEmptyObject(news)) home.report(link, news);
     }
   });
 }

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { generalStatic } from '../../src/config/generalStatic.ts';
 import type { RuleDto, TriggerDto } from '../../src/records/ruleRecords.ts';
 import { Schedule } from '../server/schedule.ts';
+import { runAction } from './actions.ts';
 import type { Home } from './home.ts';
 import { removeDevice } from './inclusion.ts';
 import { makeHome } from './seeds.ts';
@@ -149,6 +150,23 @@ test('the heating plan changes the temperature at its times, on its days', async
   expect(await at('2026-06-06T06:31:00Z')).toBe(21.5);
   // The computer slept until Monday, half past six.
   expect(await at('2026-06-08T04:30:00Z')).toBe(21);
+});
+
+test('a room that was set by hand goes by its plan again at the next time', async () => {
+  const modeAfter = async (change: () => unknown) => {
+    change();
+    await vi.advanceTimersByTimeAsync(1000);
+    const modes = ['Living room', 'Radiator by the sofa'].map(
+      (name) => home.capabilityStates.get(linkOf(name).split('/')[2]!)!.operationMode!.value,
+    );
+    return new Set(modes);
+  };
+  const params = { pointTemperature: constant(24) };
+  const target = linkOf('Radiator by the sofa');
+  expect(await modeAfter(() => runAction(home, { type: 'SetState', target, params }))).toEqual(
+    new Set(['Manu']),
+  );
+  expect(await modeAfter(() => home.drift(Date.parse('2026-06-05T04:01:00Z')))).toEqual(new Set(['Auto']));
 });
 
 test('a room stays cool until its last window is closed, and is then as warm as its heating plan wants it', async () => {

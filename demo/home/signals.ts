@@ -142,14 +142,15 @@ export const occasions =
     return { at: (time) => counted(time - 2 * day, time).at(-1)?.value ?? 0, changes: counted };
   };
 
-/** On some days before today it had another value at noon. */
+/** On some days before today it had another value at noon, together with the other states of its device. */
 export const sometimes =
   (values: any[]) =>
   (usual: SignalKind): SignalKind =>
   (key) => {
     const signal = usual(key);
+    const device = key.replace(/[^/]+$/, '');
     const exceptions = sampled((time) => {
-      const luck = chance(`${key}${dayOf(time)}`);
+      const luck = chance(`${device}${dayOf(time)}`);
       const isExceptional = dayOf(time) < dayOf(Date.now()) && hourOf(time) >= 12 && hourOf(time) < 14;
       return isExceptional && luck < 0.3 ? values[Math.floor((luck / 0.3) * values.length)] : undefined;
     }, hour);
