@@ -3,6 +3,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { Schedule } from '../server/schedule.ts';
 import { type Home, idOfLink } from './home.ts';
 import { makeHome } from './seeds.ts';
+import type { Change } from './signals.ts';
 import { day, hour } from './timeSpans.ts';
 
 beforeEach(() => {
@@ -65,5 +66,26 @@ test.each([
     const shown = mapValues(states, ({ value }) => value);
     const told = mapValues(shown, (value, name) => latest(name) ?? value);
     expect([type, shown]).toEqual([type, told]);
+  }
+});
+
+test('after a restart the home tells of the last day what it had recorded', async () => {
+  const minute = hour / 60;
+  const before = begin('2026-12-15T22:30Z');
+  for (let minutes = 0; minutes < 24 * 60; minutes++) {
+    await vi.advanceTimersByTimeAsync(minute);
+    before.drift();
+  }
+  const after = makeHome('lived', '1', new Schedule());
+  for (const room of ['Living room', 'Bedroom', 'Kitchen']) {
+    const id = idOfLink(after.deviceNamed(room).capabilities![0]!);
+    const [recorded, told] = [before, after].map((home) =>
+      home.history(id, 'pointTemperature', Date.now() - 23 * hour, Date.now()),
+    ) as [Change[], Change[]];
+    expect(told.length).toBeGreaterThan(0);
+    expect(told.map(({ value }) => value)).toEqual(recorded.map(({ value }) => value));
+    const delays = recorded.map(({ time }, index) => time - told[index]!.time);
+    expect(Math.max(...delays)).toBeLessThan(2 * minute);
+    expect(measured(after, room)).toBeCloseTo(measured(before, room), 0);
   }
 });
