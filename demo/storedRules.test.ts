@@ -5,10 +5,15 @@ import { entityCache } from '../src/data/storage/entityCache.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import { log } from '../src/log/log.ts';
 import type { Message } from '../src/records/records.ts';
+import type {
+  ActionMappingDeclaration,
+  BehaviourType,
+  InteractionCapabilityDeclaration,
+} from '../src/records/ruleDeclarations.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import { saveAdvancedSetting } from '../src/rules/model/advancedSettings.ts';
 import { getAction } from '../src/rules/model/behaviourDataHelpers.ts';
-import { BehaviourItem, type BehaviourType } from '../src/rules/model/behaviourItem.ts';
+import { BehaviourItem } from '../src/rules/model/behaviourItem.ts';
 import { Scenario } from '../src/rules/model/scenario.ts';
 import { ScenarioInteraction } from '../src/rules/model/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
@@ -215,7 +220,7 @@ test('each behaviour that plug-ins offer is recognised when it comes back from t
     if (data.CapabilityType === 'ViaUi' || !device) continue;
     for (const type of ['Triggers', 'Conditions', 'Actions'] as const) {
       const declared: { Id: string }[] =
-        (data as Partial<Record<BehaviourType, { Id: string }[]>>)[type] ?? [];
+        (data as InteractionCapabilityDeclaration & ActionMappingDeclaration)[type] ?? [];
       for (const { Id } of declared) {
         count++;
         const rule = new ScenarioRule();

@@ -1,5 +1,6 @@
 import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
+import type { InteractionCapabilityDeclaration } from '../../src/records/ruleDeclarations.ts';
 import { core, shared } from './parts/host.ts';
 import { selfMade, selfMadeTrigger, type Values } from './parts/ruleParts.ts';
 import { dateAtHome, everyDay, TimeOfDayEditor, TimespanEditor, weekdays } from './parts/timeEditors.tsx';
@@ -40,7 +41,7 @@ function duringTimespan({ min, max, startDate = min, endDate = max }: Values): o
   return { type: 'Equal', params: { leftOp, rightOp: constant(true) } };
 }
 
-export const calendar = {
+export const calendar: InteractionCapabilityDeclaration = {
   CapabilityClass: SPECIAL_DEVICES_IDS.CALENDAR_ID,
   CapabilityType: 'Calendar',
   Description: 'CalendarDesc',

@@ -1,11 +1,11 @@
+import type { CategoryRecord, StatusOption } from '../../src/records/categoryRecord.ts';
+import type { Exported } from '../../src/records/pluginRecord.ts';
 import { MusicDisplay, MusicSummary } from './music.tsx';
 import { wording } from './parts/wording.ts';
 
 type Bilingual = readonly [english: string, german: string];
-interface StatusOption {
-  type: string;
+interface Line extends StatusOption {
   title: Bilingual;
-  [field: string]: unknown;
 }
 
 interface Category {
@@ -18,16 +18,16 @@ interface Category {
   /** Above the devices that stand apart from the others. */
   second?: Bilingual;
   /** The first one is the default. */
-  status?: Record<string, StatusOption>;
-  more?: Record<string, unknown>;
+  status?: Record<string, Line>;
+  more?: Partial<CategoryRecord>;
 }
 
-const active: StatusOption = { type: 'ActiveDevices', title: ['What is on', 'Was eingeschaltet ist'] };
-const open: StatusOption = { ...active, title: ['What is open', 'Was offen ist'] };
-const latest: StatusOption = { type: 'LastActivity', title: ['Latest activity', 'Letzte Aktivität'] };
-const one: StatusOption = { type: 'Device', title: ['One device', 'Ein Gerät'] };
+const active: Line = { type: 'ActiveDevices', title: ['What is on', 'Was eingeschaltet ist'] };
+const open: Line = { ...active, title: ['What is open', 'Was offen ist'] };
+const latest: Line = { type: 'LastActivity', title: ['Latest activity', 'Letzte Aktivität'] };
+const one: Line = { type: 'Device', title: ['One device', 'Ein Gerät'] };
 const weatherStation = 'OutdoorModule';
-const warnings = (...warningList: string[]): StatusOption => ({
+const warnings = (...warningList: NonNullable<StatusOption['warningList']>): Line => ({
   type: 'Warnings',
   title: ['Warnings', 'Warnungen'],
   warningList,
@@ -35,7 +35,7 @@ const warnings = (...warningList: string[]): StatusOption => ({
   exclude: [weatherStation],
 });
 
-function category(id: string, given: Category) {
+function category(id: string, given: Category): Exported<CategoryRecord> {
   const { name, icon, empty, second, status = { ActiveDevices: active }, more } = given;
   const devices = given.devices ?? ['Devices', 'Geräte'];
   const options = Object.entries(status);

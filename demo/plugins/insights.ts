@@ -1,3 +1,5 @@
+import type { InsightRecord } from '../../src/records/insightRecord.ts';
+import type { Exported } from '../../src/records/pluginRecord.ts';
 import { type Words, wording } from './parts/wording.ts';
 
 interface Finding {
@@ -17,7 +19,14 @@ interface Insight {
   properties?: { name: Words[string]; text: Words[string] }[];
 }
 
-function insight({ id, title, explanation, image, findings, properties = [] }: Insight) {
+function insight({
+  id,
+  title,
+  explanation,
+  image,
+  findings,
+  properties = [],
+}: Insight): Exported<InsightRecord> {
   const numbered = (prefix: string, texts: Words[string][]): Words =>
     Object.fromEntries(texts.map((text, index) => [`${prefix}${index + 1}`, text]));
   return {

@@ -1,6 +1,14 @@
 import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import type { PlugInGroup, ScenarioTemplate, TemplateEntry } from '../../src/records/scenarioTemplate.ts';
+import type { Exported } from '../../src/records/pluginRecord.ts';
+import type {
+  PlugInGroup,
+  ScenarioTemplate,
+  TemplateEntry,
+  TemplateBehaviour,
+  TemplateBehaviours,
+  TemplateRequirement,
+} from '../../src/records/scenarioTemplate.ts';
 import { uidsOf } from './parts/devicePlugin.ts';
 import { type Words, wording } from './parts/wording.ts';
 
@@ -10,13 +18,13 @@ const lumora = 'Glow.Lumora';
 
 const own = (...types: string[]) => types.flatMap((type) => uidsOf(`${wenra}.${type}`));
 
-type Template = Omit<ScenarioTemplate, 'id' | 'version' | 'type' | 'content' | 'localization' | 'ScenarioId'>;
+type Template = Omit<Exported<ScenarioTemplate>, 'localization' | 'ScenarioId'>;
 
 /**
  * A ready-made set of rules. In its sentences a token ends at the next blank. The app itself says "When", "Then" and
  * the words between the parts.
  */
-const template = (ScenarioId: string, texts: Words, rest: Template) => ({
+const template = (ScenarioId: string, texts: Words, rest: Template): Exported<ScenarioTemplate> => ({
   localization: wording(
     {
       MultipleValues: ['different values', 'verschiedene Werte'],
@@ -29,10 +37,11 @@ const template = (ScenarioId: string, texts: Words, rest: Template) => ({
   ...rest,
 });
 
-const needs = (...classes: string[]) => classes.map((CapabilityClass) => [{ CapabilityClass, Number: 1 }]);
+const needs = (...classes: string[]): TemplateRequirement[][] =>
+  classes.map((CapabilityClass) => [{ CapabilityClass, Number: 1 }]);
 
 /** For what the plug-in writes into the rule itself: the page that changes the values begins with `Values`. */
-const selfMadeWith = (behaviourId: string, Values: Record<string, unknown>) => ({
+const selfMadeWith = (behaviourId: string, Values: Record<string, unknown>): TemplateBehaviours => ({
   [behaviourId]: { Values, AdvancedSettings: { [behaviourId]: Values } },
 });
 
@@ -53,7 +62,7 @@ const seen = (Id: string): TemplateEntry => ({
   PlugInGroup: { GroupId: 'detectors', SyncId: 'detector' },
   Behaviours: { Triggers: { WhenStateChanges: {} } },
 });
-const lamps = { GroupId: 'dimmers', SyncId: 'lamps' };
+const lamps: TemplateEntry['PlugInGroup'] = { GroupId: 'dimmers', SyncId: 'lamps' };
 
 export const lightOnMotion = () =>
   template(
@@ -363,7 +372,7 @@ export const goodMorning = () =>
     },
   );
 
-const dark = { ReadOnly: true, Values: { value: 0 } };
+const dark: TemplateBehaviour = { ReadOnly: true, Values: { value: 0 } };
 /** Not every home has lamps of each kind. */
 const off = (Id: string, GroupId: string, Actions: TemplateEntry['Actions']): TemplateEntry => ({
   Id,

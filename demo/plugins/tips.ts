@@ -1,8 +1,10 @@
+import type { Exported } from '../../src/records/pluginRecord.ts';
+import type { TipRecord, TipSlide } from '../../src/records/tipRecord.ts';
 import { wording } from './parts/wording.ts';
 
-const slide = (name: string) => ({ Title: `${name}Title`, Description: `${name}Text` });
+const slide = (name: string): TipSlide => ({ Title: `${name}Title`, Description: `${name}Text` });
 
-export const roomsTip = () => ({
+export const roomsTip = (): Exported<TipRecord> => ({
   localization: wording({
     RoomsTitle: ['Arrange it your way', 'Ihre Reihenfolge'],
     RoomsText: [
@@ -18,7 +20,7 @@ export const roomsTip = () => ({
   Slides: [slide('Rooms'), slide('More')],
 });
 
-export const rulesTip = () => ({
+export const rulesTip = (): Exported<TipRecord> => ({
   localization: wording({
     RulesTitle: ['Let your home work', 'Ihr Zuhause arbeiten lassen'],
     RulesText: [

@@ -1,5 +1,12 @@
+import { mapValues } from 'es-toolkit';
 import { deviceVocabulary } from '../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
+import type { MessageButton, MessageTemplate } from '../../src/records/messageRecord.ts';
+import type { Exported, PluginRecord, SupportedDevice } from '../../src/records/pluginRecord.ts';
+import type {
+  BehaviourDeclaration,
+  InteractionCapabilityDeclaration,
+} from '../../src/records/ruleDeclarations.ts';
 import { calendar, calendarText, calendarWords } from './calendar.ts';
 import { core } from './parts/host.ts';
 import { valueTexts } from './parts/valueTexts.ts';
@@ -9,17 +16,19 @@ const { PRODUCT_TYPE, SHC_CLASSIC, SHC_QUOREL, SHC_VIRTUAL, SHC_TYPE } = deviceV
 const { SPECIAL_DEVICES_IDS } = homeVocabulary;
 
 /** A device that was removed since is not among them. */
-const showDevice = ({ devices: [deviceId] }: { devices: string[] }) =>
+const showDevice: MessageButton['OnAction'] = ({ devices: [deviceId] }) =>
   core.links.goTo(deviceId ? `/device/${deviceId}` : '/devices');
-const deviceLink = [{ Name: 'ShowDevice', OnAction: showDevice }];
-const updateLink = [{ Name: 'ShowUpdate', OnAction: () => core.links.goTo('/softwareUpdate') }];
+const deviceLink: MessageButton[] = [{ Name: 'ShowDevice', OnAction: showDevice }];
+const updateLink: MessageButton[] = [
+  { Name: 'ShowUpdate', OnAction: () => core.links.goTo('/softwareUpdate') },
+];
 
 interface Template {
   title: readonly [string, string];
   body: readonly [string, string];
   icon?: string;
-  takeOver?: string;
-  actions?: object[];
+  takeOver?: MessageTemplate['TakeOver'];
+  actions?: MessageButton[];
 }
 
 /** All messages of the central unit. */
@@ -101,7 +110,7 @@ const texts: Words = {
 };
 
 /** Only the app's wizard writes these; the setting makes it find its times again. */
-const lifelike = (Id: string, DomainModelTriggerType: string) => ({
+const lifelike = (Id: string, DomainModelTriggerType: string): BehaviourDeclaration => ({
   Id,
   DomainModelTriggerType,
   IsCustom: true,
@@ -109,7 +118,7 @@ const lifelike = (Id: string, DomainModelTriggerType: string) => ({
   AdvancedSettings: [{ Id }],
 });
 
-const ruleVocabulary = [
+const ruleVocabulary: InteractionCapabilityDeclaration[] = [
   calendar,
   {
     CapabilityClass: SPECIAL_DEVICES_IDS.ViaUiId,
@@ -131,24 +140,21 @@ const ruleVocabulary = [
   },
 ];
 
-export const centralUnit = () => ({
+const template = (type: string, { icon, takeOver, actions }: Template): MessageTemplate => ({
+  Title: `${type}Title`,
+  Body: `${type}Body`,
+  ...(icon && { Icon: icon }),
+  ...(takeOver && { TakeOver: takeOver }),
+  ...(actions && { Actions: actions }),
+});
+
+export const centralUnit = (): Exported<PluginRecord> => ({
   localization: wording(texts),
   SHCSupported: Object.values(SHC_TYPE),
   ProductType: PRODUCT_TYPE.CORE,
   AppName: 'Unit',
-  Messages: Object.fromEntries(
-    Object.entries(messages).map(([type, { icon, takeOver, actions }]) => [
-      type,
-      {
-        Title: `${type}Title`,
-        Body: `${type}Body`,
-        ...(icon && { Icon: icon }),
-        ...(takeOver && { TakeOver: takeOver }),
-        ...(actions && { Actions: actions }),
-      },
-    ]),
-  ),
-  SupportedDevices: [SHC_QUOREL, SHC_VIRTUAL, SHC_CLASSIC].map((type) => ({
+  Messages: mapValues(messages, (given, type) => template(type, given)),
+  SupportedDevices: [SHC_QUOREL, SHC_VIRTUAL, SHC_CLASSIC].map((type): SupportedDevice => ({
     DeviceUid: `${PRODUCT_TYPE.CORE}.${type}.1.0`,
     Description: 'Unit',
     Icon: 'GR_Icons_Device_unit',

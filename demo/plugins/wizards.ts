@@ -1,4 +1,6 @@
 import { homeVocabulary } from '../../src/config/homeVocabulary.ts';
+import type { Exported } from '../../src/records/pluginRecord.ts';
+import type { ScenarioTemplate, TemplateRequirement } from '../../src/records/scenarioTemplate.ts';
 import { type Words, wording } from './parts/wording.ts';
 
 const { HEATINGDEVICEUID } = homeVocabulary;
@@ -15,11 +17,14 @@ interface Wizard {
   needs: string[][];
 }
 
-const requirement = (name: string) =>
+const requirement = (name: string): TemplateRequirement =>
   name.includes('.') ? { Plugin: name, Number: 1 } : { CapabilityClass: name, Number: 1 };
 
 /** The app has a wizard of its own for each of these ids. */
-const wizard = (ScenarioId: string, { name, text, categories, position, needs }: Wizard) => ({
+const wizard = (
+  ScenarioId: string,
+  { name, text, categories, position, needs }: Wizard,
+): Exported<ScenarioTemplate> => ({
   localization: wording({ [ScenarioId]: name, Description: text }),
   ScenarioId,
   IsAbstract: true,

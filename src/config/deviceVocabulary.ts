@@ -5,7 +5,7 @@ export const deviceVocabulary = {
   SHC_QUOREL: 'SHCQuorel',
   SHC_VIRTUAL: 'VirtualSHC',
   /** Controller types of the controller status. */
-  SHC_TYPE: { CLASSIC: 'Classic', QUOREL: 'Quorel', VIRTUAL: 'Virtual' },
+  SHC_TYPE: { CLASSIC: 'Classic', QUOREL: 'Quorel', VIRTUAL: 'Virtual' } as const,
   /** Compared as text and read as decimal numbers: a minor version has one digit. */
   SHC_VERSIONS: { CLASSIC21: '2.1', CLASSIC30: '3.0', QUOREL: '1.2', VIRTUAL: '1.2' },
 

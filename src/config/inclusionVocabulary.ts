@@ -8,14 +8,14 @@ export const inclusionVocabulary = {
   INCLUSION_STAGE_TIMED_OUT: 'TimedOut',
 
   /** Pages of the app that a plug-in may place among its own. */
-  PLUGIN_FWPAGE_ADD_LOCATION: 'AddLocation',
-  PLUGIN_FWPAGE_ASSIGN_USE: 'AssignUse',
-  PLUGIN_FWPAGE_NAME_DEVICE: 'NameDevice',
+  PLUGIN_FWPAGE_ADD_LOCATION: 'AddLocation' as const,
+  PLUGIN_FWPAGE_ASSIGN_USE: 'AssignUse' as const,
+  PLUGIN_FWPAGE_NAME_DEVICE: 'NameDevice' as const,
 
   /** Kinds of device plug-in in the catalogue. The first is of devices that have no facts of their own to show. */
   supportedManualInclusionPluginTypes: ['Virtual', 'Device', 'AddIn', 'VirtualAddIn'],
 
-  LAYER_TYPE: { ZELVIO: 'Zelvio' },
+  LAYER_TYPE: { ZELVIO: 'Zelvio' } as const,
   SHC_HARDWARE_TYPE: { PHYSICAL: 'Physical', VIRTUAL: 'Virtual' },
 
   /** Failures of a discovery that say nothing by themselves. */

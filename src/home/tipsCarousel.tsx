@@ -1,7 +1,7 @@
 import { getIcon } from '../categories/homeCategoryData.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { Timer } from '../data/transport/promiseUtils.ts';
-import type { TipRecord } from '../records/tipRecord.ts';
+import type { TipRecord, TipSlide } from '../records/tipRecord.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { getInfosFromTips } from '../text/placeholders.ts';
 import { Carousel } from '../ui/lists/carousel.tsx';
@@ -17,12 +17,7 @@ interface TipsState {
   slide: number;
 }
 
-interface Slide {
-  Title: string;
-  Description: string;
-}
-
-function TipSlide({ slide, tip }: { slide: Slide; tip: TipRecord }) {
+function TipSlide({ slide, tip }: { slide: TipSlide; tip: TipRecord }) {
   const pieces = getInfosFromTips(metadataLocalise(tip.localization, slide.Description));
   return (
     <div className="tip">
@@ -58,7 +53,7 @@ export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
 
   override render() {
     const { initial, current, slide: shown } = this.state;
-    const slides: Slide[] = (current === initial && initial?.Slides) || [];
+    const slides = (current === initial && initial?.Slides) || [];
     if (!initial || !slides.length) return <TemperatureAnimation />;
     return (
       <Carousel label={coreLocalise('TipsTag')} onSlideChange={(slide) => this.#reach(slide, slides.length)}>

@@ -45,7 +45,8 @@ const frameworkPages = new Map([
   [PLUGIN_FWPAGE_ASSIGN_USE, '/deviceAssignUse'],
 ]);
 
-export const getFWPagePath = (frameworkPage: string): string | undefined => frameworkPages.get(frameworkPage);
+export const getFWPagePath = (page: NonNullable<DeclaredPage['FrameworkPage']>): string | undefined =>
+  frameworkPages.get(page);
 
 export const getPostIncludeContent = (deviceUid: string | undefined): DeclaredPage[] | undefined =>
   deviceUid ? getSupportedDeviceForPlugin(deviceUid)?.PostInclude?.Content : undefined;

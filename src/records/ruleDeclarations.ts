@@ -1,76 +1,32 @@
+import type { ComponentType } from 'react';
+import type { Tag } from './names.ts';
 import type { Wording } from './wording.ts';
 
 /** What a plug-in declares for one kind of device: what rules can ask it and tell it to do. */
 
-export type BehaviourType = 'Triggers' | 'Conditions' | 'Actions';
-
-export interface AdvancedSettingDeclaration {
-  Id: string;
-  /** A component. */
-  JsControl?: any;
-  JsFunction?: { generateFunction?: (...values: any[]) => void; [member: string]: any };
-  ActionUrl?: string;
-  /** Which of the behaviour's values it is given: one of that name, or with false none. */
-  MainParamName?: string | false;
-  /** Of a trigger: what it makes is a condition. Spelled so by all plug-ins. */
-  isCondition?: boolean;
-}
-
-interface Behaviour {
-  /** The mapping id, by which the editor finds it again. */
-  Id: string;
-  Value?: any;
-  NoUiValue?: boolean;
-  SkipDefaultAction?: boolean;
-  /** A component for the value. */
-  Js?: any;
-  AdvancedSettings?: AdvancedSettingDeclaration[];
-  SettingType?: string;
-  Type?: string;
-  Min?: number;
-  Max?: number;
-  Range?: { Min?: number; Max?: number };
-  JsFunction?: any;
-}
-
-/** A trigger or a condition. */
-export interface BehaviourDeclaration extends Behaviour {
-  IsCustom?: boolean;
-  DomainModelTriggerType?: string;
-  Operator?: string;
-  DependentState?: string;
-  DependentCapabilityType?: string;
-  VrccRequiredDevices?: string[];
-}
-
-export interface ActionDeclaration extends Behaviour {
-  Name?: string;
-  Action?: string;
-  ActionUrl?: string;
-  Namespace?: string;
-  StateName?: string;
-  CompatibilityId?: string;
-  /** A text names where it is hidden. */
-  IsHidden?: boolean | string;
-  JsMappingFunction?: { PropertyName?: string; EvaluateFunction?: (...values: any[]) => any };
-}
-
+/** Something that a device can do. The rule editor joins what devices of any kind declare for one class. */
 export interface CapabilityDeclaration {
+  /** Also the tag of its name. */
   CapabilityClass: string;
+  /** Of the capability that does it. */
   CapabilityType: string;
-  Description?: string;
+  /** The line below the name. */
+  Description?: Tag;
   /** The setting that tells like capabilities of one device apart. */
   DiscriminantName?: string;
-  IsHidden?: boolean | string;
+  IsHidden?: boolean;
   /** The device then has one capability for each suffix. */
   StateSuffix?: string[];
+  /** UIDs without version: only a room climate that joins such a device can do it. */
   VrccRequiredDevices?: string[];
 }
 
 /** An element of `InteractionCapabilities`. */
 export interface InteractionCapabilityDeclaration extends CapabilityDeclaration {
-  EventType?: string;
+  /** The state that is compared. */
   StateName?: string;
+  /** What the capability raises, such as "StateChanged". */
+  EventType?: string;
   Triggers?: BehaviourDeclaration[];
   Conditions?: BehaviourDeclaration[];
 }
@@ -82,9 +38,86 @@ export interface ActionMappingDeclaration extends CapabilityDeclaration {
   Actions?: ActionDeclaration[];
 }
 
+export type BehaviourType = 'Triggers' | 'Conditions' | 'Actions';
+
+interface Behaviour {
+  /** By which the editor finds it again in a stored rule. */
+  Id: string;
+  /** What is compared or sent, unless the user chooses. */
+  Value?: any;
+  /** There is nothing to choose. */
+  NoUiValue?: boolean;
+  /** The component with which the user chooses. */
+  Js?: ComponentType<any>;
+  /** Kinds of devices are set together where these three are alike. */
+  SettingType?: string;
+  Min?: number;
+  Max?: number;
+  /** Also tells a ready-made rule whether the device reaches down to its `MinAvailable`. */
+  Range?: { Min?: number; Max?: number };
+  /** For the plug-in's own editors. */
+  Type?: string;
+
+  /** The plug-in itself makes this part of the rule, by the functions of these settings. */
+  SkipDefaultAction?: boolean;
+  AdvancedSettings?: AdvancedSettingDeclaration[];
+  JsFunction?: RuleFunction;
+}
+
+/** A trigger or a condition. */
+export interface BehaviourDeclaration extends Behaviour {
+  /** As the central unit calls it; without it "Equal". Where the plug-in makes the trigger, it is the `operation` there. */
+  Operator?: 'Equal' | 'Greater' | 'Less' | 'Between' | (string & {});
+  /** Compares with another state of the device in place of a value. */
+  DependentState?: string;
+  DependentCapabilityType?: string;
+  /** A trigger that no event of the device raises, such as a time of day, and its type. */
+  IsCustom?: boolean;
+  DomainModelTriggerType?: string;
+  VrccRequiredDevices?: string[];
+}
+
+export interface ActionDeclaration extends Behaviour {
+  Name?: Tag;
+  /** The type of the action that the central unit is sent. Without it "SetState". */
+  ActionUrl?: string;
+  /** Without it that of the device's product. */
+  Namespace?: string;
+  /** In place of the `Action` of the mapping. */
+  Action?: string;
+  StateName?: string;
+  /** Kinds of devices whose actions have the same one are set together. */
+  CompatibilityId?: string;
+  /** A text names where it is hidden. */
+  IsHidden?: boolean | string;
+  /** Of several actions of one type: answers true if a stored one, by the parameter of that name, is this one. */
+  JsMappingFunction?: { PropertyName?: string; EvaluateFunction?: (parameters: any) => unknown };
+}
+
+/** A further setting of a behaviour, or just the function that makes its part of the rule. */
+export interface AdvancedSettingDeclaration {
+  Id: string;
+  JsControl?: ComponentType<any>;
+  JsFunction?: RuleFunction;
+  ActionUrl?: string;
+  /** Which of the behaviour's values it is given: one of that name, or with false none. */
+  MainParamName?: string | false;
+  /** Of a trigger: what it makes is a condition. Spelled so by all plug-ins. */
+  isCondition?: boolean;
+}
+
 type Values = Record<string, any>;
-/** What the plug-in itself has made of the rule's record for the behaviour. */
-type Stored = { id: string; value: any }[];
+
+interface RuleFunction {
+  /** Hands what it makes to `save`, under an id of its own. Parts that belong together share the last value. */
+  generateFunction?: (values: Values, deviceId: string, save: SaveFragment, sharedId?: string) => void;
+}
+
+/** Files a part of a rule's record that a plug-in has made. */
+export type SaveFragment = (deviceId: string, fragmentId: string, value: any) => void;
+
+/** What the plug-in has filed of a behaviour. */
+type Fragments = { id: string; value: any }[];
 
 /** Says the value of a behaviour, such as "21 °C", behind its name in the rule editor. */
 export type ValueText = (
@@ -94,7 +127,7 @@ export type ValueText = (
   wording: Wording | undefined,
   values: Values,
   context: { ruleId: string; interactionId: string; deviceId: string },
-  stored: Stored,
+  stored: Fragments,
 ) => string;
 
 /** The same for the sentences of ready-made rules. */
@@ -104,5 +137,5 @@ export type TemplateValueText = (
   behaviourType: BehaviourType,
   behaviourId: string | undefined,
   wording: Wording | undefined,
-  stored: Stored,
+  stored: Fragments,
 ) => string | undefined;

@@ -5,7 +5,8 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { BehaviourItem, type BehaviourType } from '../rules/model/behaviourItem.ts';
+import type { BehaviourType } from '../records/ruleDeclarations.ts';
+import { BehaviourItem } from '../rules/model/behaviourItem.ts';
 import { currentScenarioActions } from '../rules/model/currentScenarioActions.ts';
 import { Scenario } from '../rules/model/scenario.ts';
 import {

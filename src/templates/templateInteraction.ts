@@ -1,4 +1,5 @@
-import { BehaviourItem, type BehaviourModel, type BehaviourType } from '../rules/model/behaviourItem.ts';
+import type { BehaviourType } from '../records/ruleDeclarations.ts';
+import { BehaviourItem, type BehaviourModel } from '../rules/model/behaviourItem.ts';
 import { ScenarioCapabilityType } from '../rules/model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../rules/model/scenarioInteraction.ts';
 import type { CapabilityModel, ScenarioDeviceModel } from '../rules/model/scenarioModels.ts';

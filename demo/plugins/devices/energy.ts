@@ -1,8 +1,9 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
-import type { ReportDefinition, ReportPeriod } from '../../../src/records/reportRecords.ts';
+import type { SummaryEntry } from '../../../src/records/pluginRecord.ts';
+import type { CustomUnit, ReportDefinition, ReportPeriod } from '../../../src/records/reportRecords.ts';
 import { level } from '../parts/capabilities.ts';
-import { devicePlugin } from '../parts/devicePlugin.ts';
+import { devicePlugin, type Entry } from '../parts/devicePlugin.ts';
 import { curve, metered, type Report } from '../parts/reports.ts';
 import { onlyUse } from '../parts/uses.ts';
 
@@ -17,7 +18,7 @@ const series = (
   about: readonly [string, string],
   unit: string,
   decimals = 0,
-  summary = {},
+  summary: Partial<SummaryEntry> = {},
 ) => level({ type, state, klass: state, name, about, unit, decimals, summary });
 
 const meter = (
@@ -28,7 +29,7 @@ const meter = (
   capability: ReturnType<typeof level>,
   reports: Report[],
   perTariff?: string[],
-) => ({
+): Entry => ({
   uid: `${product}.${type}.1.0`,
   name,
   icon,
@@ -46,7 +47,7 @@ const counted: Partial<ReportDefinition> = {
 };
 const momentary: Partial<ReportDefinition> = { Type: [{ area: { Periods: hours } }], DefaultType: 'area' };
 
-const whichMeter = (usage: string, units: string) => [
+const whichMeter = (usage: string, units: string): CustomUnit['ShowWhen'] => [
   { ConfigName: 'usage', Value: usage },
   { ConfigName: 'units', Value: units },
 ];

@@ -1,6 +1,6 @@
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
 import { flagSensor, level } from '../parts/capabilities.ts';
-import { devicePlugin } from '../parts/devicePlugin.ts';
+import { devicePlugin, type Kind } from '../parts/devicePlugin.ts';
 import { RegionPage, regionWords } from '../parts/inclusionPages.tsx';
 import { curve, wordList } from '../parts/reports.ts';
 import { onlyUse } from '../parts/uses.ts';
@@ -12,7 +12,7 @@ type Text = readonly [english: string, german: string];
 const air = (type: string, state: string, klass: string, name: Text, about: Text, unit: string) =>
   level({ type, state, klass, name, about, unit });
 
-const outdoorSensor = {
+const outdoorSensor: Kind = {
   icon: 'weather',
   uses: onlyUse('TCWeatherId', 'TOutdoorId'),
   capabilities: [

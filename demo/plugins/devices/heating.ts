@@ -1,7 +1,10 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
+import type { SummaryEntry } from '../../../src/records/pluginRecord.ts';
+import type { ReportDefinition } from '../../../src/records/reportRecords.ts';
+import type { ActionDeclaration, BehaviourDeclaration } from '../../../src/records/ruleDeclarations.ts';
 import { adjustable, type Capability, labelled, level } from '../parts/capabilities.ts';
-import { devicePlugin } from '../parts/devicePlugin.ts';
+import { devicePlugin, type Kind } from '../parts/devicePlugin.ts';
 import { circuitControl, modeSummary, sliderControl } from '../parts/deviceUi.tsx';
 import { curve, steps, wordList } from '../parts/reports.ts';
 import { onlyUse } from '../parts/uses.ts';
@@ -45,7 +48,7 @@ const damp = (type: string) =>
     unit: 'Percent',
   });
 
-const setPoint = (type: string, more = {}) =>
+const setPoint = (type: string, more: Partial<ReportDefinition> = {}) =>
   steps(type, 'pointTemperature', ['Target temperature', 'Solltemperatur'], '°C', {
     HiDisplayValueTag: 'HiSetting',
     OffDisplayValueTag: 'Off',
@@ -53,7 +56,7 @@ const setPoint = (type: string, more = {}) =>
   });
 /** Drawn from bottom to top. */
 const modes = ['Auto', 'Manu'];
-const operation = (type: string, more = {}) =>
+const operation = (type: string, more: Partial<ReportDefinition> = {}) =>
   wordList(
     type,
     'operationMode',
@@ -87,15 +90,17 @@ const targetSlider = (type: string) => sliderControl(targetLook(type));
  * A window that opens turns the heating down. This belongs to the wizard, not to the editor. Declared beside the target
  * temperature, for the same class: it takes a value of its own.
  */
-const reduction = (
-  CapabilityType: string,
-  ...actions: { Id: string; [member: string]: unknown }[]
-): Capability => ({
+const reduction = (CapabilityType: string, ...actions: ActionDeclaration[]): Capability => ({
   actions: {
     CapabilityClass: 'TargetTemperature',
     CapabilityType,
     Description: 'TargetTemperatureDesc',
-    Actions: actions.map((action) => ({ ...action, Name: action.Id, ActionUrl: action.Id, IsHidden: true })),
+    Actions: actions.map((action): ActionDeclaration => ({
+      ...action,
+      Name: action.Id,
+      ActionUrl: action.Id,
+      IsHidden: true,
+    })),
   },
   words: {
     OnWindowReduction: ['reduce for an open window', 'bei offenem Fenster absenken'],
@@ -104,11 +109,11 @@ const reduction = (
 });
 
 /** Lists are for what matters most. */
-const onPageOnly = { ExtendedView: 'True' };
+const onPageOnly: Partial<SummaryEntry> = { ExtendedView: 'True' };
 /** The page has a slider for it. */
-const inListOnly = { ExtendedView: 'False' };
+const inListOnly: Partial<SummaryEntry> = { ExtendedView: 'False' };
 
-const thermostat = {
+const thermostat: Kind = {
   icon: 'thermostat',
   uses: onlyUse('TCHeatingId', 'TRadiatorId'),
   capabilities: [
@@ -127,11 +132,18 @@ const thermostat = {
 };
 
 /** Only a wall thermostat has a wheel that somebody can turn. */
-function roomTarget() {
+function roomTarget(): Capability {
   const capability = target('RoomSetpoint');
-  const interaction = capability.interaction as { Triggers: object[] };
-  const turned = { Id: 'WhenStateChanges', NoUiValue: true, VrccRequiredDevices: [deviceUIds.DKN] };
-  return { ...capability, interaction: { ...interaction, Triggers: [...interaction.Triggers, turned] } };
+  const { interaction } = capability;
+  const turned: BehaviourDeclaration = {
+    Id: 'WhenStateChanges',
+    NoUiValue: true,
+    VrccRequiredDevices: [deviceUIds.DKN],
+  };
+  return {
+    ...capability,
+    interaction: interaction && { ...interaction, Triggers: [...(interaction.Triggers ?? []), turned] },
+  };
 }
 
 export const thermostats = () =>

@@ -1,10 +1,10 @@
 import { onOffSwitch } from '../parts/capabilities.ts';
-import { devicePlugin } from '../parts/devicePlugin.ts';
+import { devicePlugin, type Kind } from '../parts/devicePlugin.ts';
 import { wordList } from '../parts/reports.ts';
 import { typeCategories } from '../parts/uses.ts';
 import { NetworkPage, WifiPinPage, wifiWords } from '../parts/wifiPages.tsx';
 
-const plug = {
+const plug: Omit<Kind, 'uses'> = {
   icon: 'plug',
   capabilities: [onOffSwitch('SwitchActuator', 'onState')],
   reports: [

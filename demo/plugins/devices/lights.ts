@@ -1,7 +1,10 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { inclusionVocabulary } from '../../../src/config/inclusionVocabulary.ts';
+import type { MessageTemplate } from '../../../src/records/messageRecord.ts';
+import type { SupportedDevice } from '../../../src/records/pluginRecord.ts';
+import type { ActionDeclaration } from '../../../src/records/ruleDeclarations.ts';
 import { adjustable, type Capability, level, light, onOffSwitch } from '../parts/capabilities.ts';
-import { devicePlugin } from '../parts/devicePlugin.ts';
+import { devicePlugin, type Entry, type Kind } from '../parts/devicePlugin.ts';
 import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
 import { shared } from '../parts/host.ts';
 import { LampPinPage, lampPinWords } from '../parts/inclusionPages.tsx';
@@ -12,7 +15,7 @@ import { rampTimeControl } from '../parts/valueEditors.tsx';
 
 const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex } = deviceVocabulary.PRODUCT_TYPE;
 
-const plug = {
+const plug: Kind = {
   icon: 'plug',
   uses: typeCategories('TCLightId', 'TCClimateId', 'TCMusicId', 'TCOtherId'),
   capabilities: [onOffSwitch('SwitchActuator', 'onState')],
@@ -22,7 +25,7 @@ const plug = {
 };
 
 /** A plug-in may have a text of its own for one kind of its devices. */
-const leftOn = (kind: string) => ({
+const leftOn = (kind: string): Record<string, MessageTemplate> => ({
   LeftOn: {
     Title: `${kind}LeftOnTitle`,
     Body: `${kind}LeftOnBody`,
@@ -55,7 +58,7 @@ export const dimming = (type: string, state: string, CompatibilityId?: string) =
   );
 
 /** Once stored, the two ways of dimming differ by this parameter alone. */
-const hasRampTime = (expected: boolean) => ({
+const hasRampTime = (expected: boolean): Pick<ActionDeclaration, 'JsMappingFunction'> => ({
   JsMappingFunction: {
     PropertyName: 'rampTime',
     EvaluateFunction: ({ rampTime }: { rampTime?: object }) => (rampTime !== undefined) === expected,
@@ -66,7 +69,7 @@ const hasRampTime = (expected: boolean) => ({
 function slowDimming(): Capability {
   const type = 'DimmerActuator';
   const capability = dimming(type, 'dimLevel', 'DimTo');
-  const actions = capability.actions as { Actions: [{ Js: unknown }] };
+  const { actions } = capability;
   const [DimTo] = actions.Actions;
   const takeTime = selfMadeSetting('FadeTo', type, ({ dimLevel = 50, rampTime = 5 }, capabilityId) => {
     const values = Object.entries({ dimLevel, rampTime });
@@ -75,7 +78,7 @@ function slowDimming(): Capability {
       .sharedScenarios()
       .createActionDTO({ actionUrl: 'SetState', namespace: 'core.ORX', value }, capabilityId);
   });
-  const FadeTo = {
+  const FadeTo: ActionDeclaration = {
     Id: 'FadeTo',
     Name: 'FadeTo',
     ActionUrl: 'SetState',
@@ -92,7 +95,7 @@ function slowDimming(): Capability {
   };
 }
 
-export const dimmer = (type: string, state: string, capability: Capability) => ({
+export const dimmer = (type: string, state: string, capability: Capability): Kind => ({
   icon: 'lamp',
   uses: typeCategories('TCLightId'),
   capabilities: [capability],
@@ -105,7 +108,7 @@ export const dimmer = (type: string, state: string, capability: Capability) => (
 const radioDimmer = dimmer('DimmerActuator', 'dimLevel', slowDimming());
 
 /** The user finds each model in the catalogue, whatever its version. */
-const byModel = {
+const byModel: Partial<SupportedDevice> = {
   DeviceCategories: ['CategoryLight'],
   PreDetection: { TimeOutPredetectHtmlTag: 'NothingFound' },
 };
@@ -157,9 +160,9 @@ export const radioLights = () =>
     more: { Messages: leftOn('Light') },
   });
 
-const bluetoothPlug = (version: string) => ({
+const bluetoothPlug = (version: string): Entry => ({
   uid: `${halvex}.BT-HLL.${version}`,
-  name: ['Bluetooth plug', 'Bluetooth-Stecker'] as const,
+  name: ['Bluetooth plug', 'Bluetooth-Stecker'],
   ...plug,
   more: byModel,
 });

@@ -1,3 +1,4 @@
+import type { BehaviourDeclaration, CapabilityDeclaration } from '../../../src/records/ruleDeclarations.ts';
 import type { Capability } from '../parts/capabilities.ts';
 import { devicePlugin } from '../parts/devicePlugin.ts';
 import { lightLook, sliderControl } from '../parts/deviceUi.tsx';
@@ -13,10 +14,10 @@ import { LumoraMoods, LumoraSummary } from './lumoraMoods.tsx';
 const product = 'Glow.Lumora';
 
 const sides = ['Top', 'Bottom'];
-const setting = { SettingType: 'Percent', Min: 0, Max: 100 };
+const setting: Omit<BehaviourDeclaration, 'Id'> = { SettingType: 'Percent', Min: 0, Max: 100 };
 const sidesEditor = (state: string) =>
   partsEditor(Object.fromEntries(sides.map((side) => [state + side, `Lamp${side}`])));
-const light = {
+const light: CapabilityDeclaration = {
   CapabilityClass: 'LampBrightness',
   CapabilityType: 'Brightness',
   Description: 'LampBrightnessDesc',

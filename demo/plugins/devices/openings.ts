@@ -1,7 +1,7 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import type { DeviceActivity } from '../../../src/records/reportRecords.ts';
 import { adjustable, type Capability, flagSensor, level } from '../parts/capabilities.ts';
-import { devicePlugin } from '../parts/devicePlugin.ts';
+import { devicePlugin, type Kind } from '../parts/devicePlugin.ts';
 import { sliderControl } from '../parts/deviceUi.tsx';
 import { act, core, shared } from '../parts/host.ts';
 import { happenings, steps, wordList } from '../parts/reports.ts';
@@ -9,7 +9,7 @@ import { onlyUse, typeCategories } from '../parts/uses.ts';
 
 const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex, SMART_MULTLOCK: lock } = deviceVocabulary.PRODUCT_TYPE;
 
-const sensor = {
+const sensor: Kind = {
   icon: 'window',
   uses: [...onlyUse('TCDoorId', 'TDoorId'), ...typeCategories('TCWindowId')],
   capabilities: [
@@ -52,7 +52,8 @@ export const bluetoothDoors = () =>
   });
 
 /** A shutter runs until its end or a second press; the plug-in drives it itself. */
-function ramp(capabilityId: string, direction: 1 | 0 | -1): void {
+function ramp(capabilityId: string | undefined, direction: 1 | 0 | -1): void {
+  if (!capabilityId) return;
   const sent =
     direction === 0
       ? act('StopRamp', capabilityId, wenra)
@@ -149,7 +150,7 @@ export const shutters = () =>
   });
 
 /** The bolt did not reach the frame. */
-function lockAgain({ devices: [deviceId] }: { devices: [string] }): void {
+function lockAgain({ devices: [deviceId = ''] }: { devices: string[] }): void {
   const { getCapabilityByDeviceIdAndCapabilityType } = shared.sharedCapabilities();
   const bolt = getCapabilityByDeviceIdAndCapabilityType(deviceId, 'DoorLock');
   if (bolt) act('Lock', bolt.capabilityId, lock).catch(() => {});

@@ -1,6 +1,7 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import type { InfoProperty } from '../../../src/records/pluginRecord.ts';
 import { flagSensor, level, light } from '../parts/capabilities.ts';
-import { devicePlugin } from '../parts/devicePlugin.ts';
+import { devicePlugin, type Kind } from '../parts/devicePlugin.ts';
 import {
   cameraSettings,
   cameraWords,
@@ -15,7 +16,7 @@ import { onlyUse, typeCategories } from '../parts/uses.ts';
 
 const { WENRA_DEVICES: wenra } = deviceVocabulary.PRODUCT_TYPE;
 
-const motion = {
+const motion: Kind = {
   icon: 'motion',
   uses: typeCategories('TCMotionId'),
   capabilities: [
@@ -33,7 +34,7 @@ const motion = {
         MotionDetection: ['Motion', 'Bewegung'],
         MotionDetectionDesc: ['When somebody moves', 'Wenn sich jemand bewegt'],
         WhenStateChanges: ['detects motion', 'Bewegung erkennt'],
-      } as const,
+      },
     },
     level({
       type: 'LuminanceSensor',
@@ -152,7 +153,7 @@ const onOrOff = (value: unknown) => core.localize(value ? 'On' : 'Off');
 const answers = (value: unknown) => core.localize(value ? 'CameraReachable' : 'CameraSilent');
 
 /** One from each source that the app knows, the model apart. */
-const cameraFacts = [
+const cameraFacts: InfoProperty[] = [
   { DisplayName: 'CameraPlace', PropertySource: 'FriendlyName' },
   { DisplayName: 'CameraUser', PropertySource: 'DeviceConfig', PropertyName: 'username' },
   {
@@ -188,7 +189,7 @@ export const cameras = () =>
         more: {
           IsCamera: true,
           ConfigureUi: cameraSettings,
-          PluginInfo: { GetFriendlyName: ({ IP }: { IP?: string }) => IP && `${core.localize('At')} ${IP}` },
+          PluginInfo: { GetFriendlyName: ({ IP }) => IP && `${core.localize('At')} ${IP}` },
         },
         reports: [gallery('CameraActuator', ['Pictures', 'Bilder'])],
       },

@@ -1,8 +1,9 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { homeVocabulary } from '../../../src/config/homeVocabulary.ts';
 import type { Device } from '../../../src/records/records.ts';
+import type { ActionDeclaration } from '../../../src/records/ruleDeclarations.ts';
 import { type Capability, flagSwitch } from '../parts/capabilities.ts';
-import { devicePlugin } from '../parts/devicePlugin.ts';
+import { devicePlugin, type Kind } from '../parts/devicePlugin.ts';
 import { core } from '../parts/host.ts';
 import {
   mailEditor,
@@ -92,6 +93,7 @@ export const notificationSender = () =>
           {
             interaction: {
               CapabilityClass: 'NotificationMessage',
+              CapabilityType: 'NotificationMessage',
               IsHidden: true,
               Triggers: [],
               Conditions: [],
@@ -139,7 +141,7 @@ function wayOut(
   name: readonly [string, string],
   type: string,
   target: string,
-  Js: unknown,
+  Js: ActionDeclaration['Js'],
 ): Capability {
   const send = selfMadeAction(type, klass, {
     type,
@@ -159,7 +161,7 @@ function wayOut(
   };
 }
 
-const hidden = { icon: 'speaker', uses: [], more: { HideOnDevicesPage: true } };
+const hidden: Kind = { icon: 'speaker', uses: [], more: { HideOnDevicesPage: true } };
 
 export const messageSenders = () =>
   devicePlugin({

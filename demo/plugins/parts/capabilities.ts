@@ -1,4 +1,11 @@
 import { mapKeys } from 'es-toolkit';
+import type { SummaryEntry } from '../../../src/records/pluginRecord.ts';
+import type {
+  ActionDeclaration,
+  ActionMappingDeclaration,
+  BehaviourDeclaration,
+  InteractionCapabilityDeclaration,
+} from '../../../src/records/ruleDeclarations.ts';
 import { core } from './host.ts';
 import { selfMadeAction, selfMadeTrigger } from './ruleParts.ts';
 import { editorWords, levelEditors, minutesEditor, offTimerEditor } from './valueEditors.tsx';
@@ -9,12 +16,17 @@ type Text = readonly [english: string, german: string];
 
 /** One capability as a plug-in describes it: its line on the tile, and what rules can do with it. */
 export interface Capability {
-  summary?: Record<string, unknown>;
-  interaction?: Record<string, unknown>;
-  actions?: Record<string, unknown>;
+  summary?: SummaryEntry;
+  interaction?: InteractionCapabilityDeclaration;
+  actions?: ActionMappingDeclaration;
   /** Of behaviours whose value the user sets. */
   valueText?: ValueText;
   words: Words;
+}
+
+/** One that rules can tell something to do. */
+export interface Tool extends Capability {
+  actions: ActionMappingDeclaration & { Actions: [ActionDeclaration, ...ActionDeclaration[]] };
 }
 
 /** What the rule editor says before somebody has chosen anything: who looks for the shutters finds "Position". */
@@ -50,7 +62,7 @@ interface Flag extends Introduction {
 }
 
 /** The unit itself watches the state. */
-const lasting = ({ type, state }: Flag, id: string) => ({
+const lasting = ({ type, state }: Flag, id: string): BehaviourDeclaration => ({
   ...selfMadeTrigger(id, type, {
     type: 'StateMonitoringTrigger',
     namespace: 'core.ORX',
@@ -61,9 +73,14 @@ const lasting = ({ type, state }: Flag, id: string) => ({
   Js: minutesEditor,
 });
 
-const equal = (Id: string, Value: unknown) => ({ Id, Operator: 'Equal', Value, NoUiValue: true });
+const equal = (Id: string, Value: unknown): BehaviourDeclaration => ({
+  Id,
+  Operator: 'Equal',
+  Value,
+  NoUiValue: true,
+});
 
-function flagInteraction(flag: Flag) {
+function flagInteraction(flag: Flag): InteractionCapabilityDeclaration {
   const { type, state, klass, turnsTrue, turnsFalse, isTrue, isFalse, staysTrue } = flag;
   return {
     CapabilityClass: klass,
@@ -111,9 +128,9 @@ export function flagSensor(flag: Flag): Capability {
 }
 
 /** With its name before it, where several values of one unit stand together. */
-export const labelled = (capability: Capability, summary: Record<string, unknown> = {}): Capability => ({
+export const labelled = (capability: Capability, summary: Partial<SummaryEntry> = {}): Capability => ({
   ...capability,
-  summary: {
+  summary: capability.summary && {
     ...capability.summary,
     DisplayText: capability.interaction?.CapabilityClass,
     ...summary,
@@ -121,7 +138,7 @@ export const labelled = (capability: Capability, summary: Record<string, unknown
 });
 
 /** The unit itself switches it off again. */
-const onForAWhile = (type: string, state: string) => ({
+const onForAWhile = (type: string, state: string): ActionDeclaration => ({
   ...selfMadeAction('SwitchOnFor', type, {
     type: 'SwitchOnWithOffTimer',
     namespace: 'core.ORX',
@@ -132,7 +149,7 @@ const onForAWhile = (type: string, state: string) => ({
 
 /** Something that is switched on and off. */
 export function onOffSwitch(type: string, state: string): Capability {
-  const capability = flagSwitch(type, state, {
+  const { actions, words, ...capability } = flagSwitch(type, state, {
     klass: 'OnOffSwitch',
     name: ['Switch', 'Schalter'],
     about: [
@@ -140,17 +157,16 @@ export function onOffSwitch(type: string, state: string): Capability {
       'Stecker, einfache Lampen und vieles andere, an oder aus',
     ],
   });
-  const { Actions, ...mapping } = capability.actions as { Actions: object[] };
   return {
     ...capability,
-    actions: { ...mapping, Actions: [...Actions, onForAWhile(type, state)] },
+    actions: { ...actions, Actions: [...actions.Actions, onForAWhile(type, state)] },
     valueText: minutesText,
-    words: { ...capability.words, SwitchOnFor: ['switch on for', 'einschalten für'] },
+    words: { ...words, SwitchOnFor: ['switch on for', 'einschalten für'] },
   };
 }
 
 /** The same without a timer. */
-export function flagSwitch(type: string, state: string, introduction: Introduction): Capability {
+export function flagSwitch(type: string, state: string, introduction: Introduction): Tool {
   const { klass } = introduction;
   const flag: Flag = {
     ...introduction,
@@ -162,7 +178,7 @@ export function flagSwitch(type: string, state: string, introduction: Introducti
     isTrue: ['WhileOn', ['is on', 'an ist']],
     isFalse: ['WhileOff', ['is off', 'aus ist']],
   };
-  const action = (Id: string, Value: boolean) => ({
+  const action = (Id: string, Value: boolean): ActionDeclaration => ({
     Id,
     Name: Id,
     Value,
@@ -223,7 +239,7 @@ interface Level extends Introduction {
   decimals?: number;
   /** What can be measured or set, where the unit doesn't say it. */
   range?: readonly [min: number, max: number];
-  summary?: Record<string, unknown>;
+  summary?: Partial<SummaryEntry>;
   isHidden?: boolean;
 }
 
@@ -252,7 +268,7 @@ export function level(declaration: Level): Capability {
   const [Min, Max] = range;
   const title = `${klass}Scale`;
   const { single, between } = levelEditors({ state, title, unit, range, decimals });
-  const setting = { SettingType: unit, Min, Max, Js: single };
+  const setting: Omit<BehaviourDeclaration, 'Id'> = { SettingType: unit, Min, Max, Js: single };
   return {
     summary: {
       DisplayType: 'Value',
@@ -295,9 +311,8 @@ export function adjustable(
   action: string,
   text: Text,
   CompatibilityId?: string,
-): Capability {
+): Tool {
   const { CapabilityClass, CapabilityType, StateName, Description, Triggers } = capability.interaction!;
-  const [{ Js }] = Triggers as [{ Js: unknown }];
   // The class may have the same name.
   const Name = `${action}Action`;
   return {
@@ -307,7 +322,7 @@ export function adjustable(
       CapabilityType,
       Action: StateName,
       Description,
-      Actions: [{ Id: action, Name, ActionUrl: 'SetState', CompatibilityId, Js }],
+      Actions: [{ Id: action, Name, ActionUrl: 'SetState', CompatibilityId, Js: Triggers?.[0]?.Js }],
     },
     words: { ...capability.words, [Name]: text },
   };

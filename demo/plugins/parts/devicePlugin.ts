@@ -1,5 +1,12 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { inclusionVocabulary } from '../../../src/config/inclusionVocabulary.ts';
+import type { Introduction } from '../../../src/records/inclusionDeclarations.ts';
+import type {
+  Exported,
+  InfoProperty,
+  PluginRecord,
+  SupportedDevice,
+} from '../../../src/records/pluginRecord.ts';
 import type { Capability } from './capabilities.ts';
 import { declaredReports, type Report } from './reports.ts';
 import { valueTexts } from './valueTexts.ts';
@@ -7,45 +14,51 @@ import { type Words, wording } from './wording.ts';
 
 const { PRODUCT_TYPE, SHC_TYPE } = deviceVocabulary;
 
-interface Entry {
+export interface Entry {
   uid: string;
   name: readonly [english: string, german: string];
   icon: string;
-  uses: object[];
+  uses: SupportedDevice['TypeCategories'];
   capabilities?: Capability[];
   reports?: Report[];
   /** Lines of the tile that belong to no capability of rules. */
-  summary?: object[];
+  summary?: SupportedDevice['DeviceSummary'];
   /** Facts for the info page, after those that all devices have. */
-  facts?: object[];
+  facts?: InfoProperty[];
   /** Capability types that count per tariff. */
   perTariff?: string[];
   /** Members of the supported device that only this kind has. */
-  more?: Record<string, unknown>;
+  more?: Partial<SupportedDevice>;
 }
+
+/** What kinds of devices may have in common. */
+export type Kind = Omit<Entry, 'uid' | 'name'>;
 
 interface Family {
   name: readonly [string, string];
   product: string;
-  /** "Device", "AddIn" (its driver must be installed), "Virtual" or "VirtualAddIn". */
-  type?: string;
+  type?: PluginRecord['Type'];
   category?: string;
   devices: [Entry, ...Entry[]];
   words?: Words;
   /** Nothing needs to be said before it is added. */
   withoutIntro?: boolean;
-  more?: Record<string, unknown>;
+  more?: Exported<PluginRecord>;
 }
 
 /** What the app shows before a device is added. */
-const introduction = (icon: string, withoutIntro = false) => ({
+const introduction = (icon: string, withoutIntro = false): Introduction => ({
   Image: `device-${icon}.svg`,
   ...(!withoutIntro && { Intro: { HtmlTag: 'Introduction' } }),
 });
 
-const model = { DisplayName: 'Model', PropertySource: 'DeviceProperties', PropertyName: 'type' };
+const model: InfoProperty = {
+  DisplayName: 'Model',
+  PropertySource: 'DeviceProperties',
+  PropertyName: 'type',
+};
 
-function supportedDevice(uid: string, entry: Entry, tag: string, withoutIntro?: boolean) {
+function supportedDevice(uid: string, entry: Entry, tag: string, withoutIntro?: boolean): SupportedDevice {
   const { icon, uses, capabilities = [], reports = [], perTariff, summary = [], facts = [], more } = entry;
   const summaries = capabilities.flatMap(({ summary }) => (summary ? [summary] : []));
   return {
@@ -72,7 +85,7 @@ export const uidsOf = (uid: string) =>
     : [uid];
 
 /** A plug-in for a family of devices, from the few things that tell them apart. */
-export function devicePlugin(family: Family) {
+export function devicePlugin(family: Family): Exported<PluginRecord> {
   const { name, product, type = 'Device', category, devices, words, withoutIntro, more } = family;
   const tagOf = (index: number) => `Device${index}`;
   return {

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { SummaryEntry, SupportedDevice } from '../../../src/records/pluginRecord.ts';
 import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
 import { components, core, shared } from './host.ts';
 import type { Words } from './wording.ts';
@@ -51,12 +52,12 @@ function LevelSlider({ look: { type, state, title, ...look }, ...control }: Cont
 }
 
 /** The page of a device has room for sliders. */
-export const sliderControl = (...looks: Look[]) => ({
+export const sliderControl = (...looks: Look[]): SupportedDevice['PropertiesUi'] => ({
   Js: (props: ControlProps) => looks.map((look) => <LevelSlider key={look.type} look={look} {...props} />),
 });
 
 /** One for each heating circuit. */
-export const circuitControl = (look: Look) => ({
+export const circuitControl = (look: Look): SupportedDevice['PropertiesUi'] => ({
   Js: (props: ControlProps) =>
     props.deviceCapabilities
       .filter(({ type }) => type === look.type)
@@ -91,7 +92,7 @@ const pause = { name: 'pauseSeconds', capabilityType: 'MotionDetectionSensor' };
 const isPauseValid = (seconds: number): boolean => seconds >= 30 && seconds <= 300;
 
 /** How often a motion detector reports, and on a page of its own how closely it looks. */
-export const motionSettings = {
+export const motionSettings: SupportedDevice['ConfigureUi'] = {
   Js: ({ deviceId, deviceInfo, onStateChangeEvent }: SettingsProps) => {
     const seconds = settingOf(deviceInfo, pause.name);
     return (
@@ -159,7 +160,7 @@ export const motionWords: Words = {
 };
 
 /** Where the camera is found, and how the unit signs in there. */
-export const cameraSettings = {
+export const cameraSettings: SupportedDevice['ConfigureUi'] = {
   Js: ({ deviceConfig, customData, onDeviceConfigChangeEvent }: SettingsProps) => {
     const isRefused = (name: string) => customData.some((check) => check.name === name && !check.value);
     const edit = (name: string) => (change: { value: string }) =>
@@ -215,7 +216,9 @@ export const cameraWords: Words = {
 };
 
 /** A reminder that the plug-in saves itself. */
-export const reminderSettings = (save: (deviceId: string, isOn: boolean) => Promise<unknown>) => ({
+export const reminderSettings = (
+  save: (deviceId: string, isOn: boolean) => Promise<unknown>,
+): SupportedDevice['ConfigureUi'] => ({
   Js: ({ deviceInfo, onCustomDataChangeEvent }: SettingsProps) => {
     // The app keeps the edit, also over a visit to another page; the plug-in shows it until it is saved.
     const [edit, setEdit] = useState<unknown>(
@@ -235,8 +238,7 @@ export const reminderSettings = (save: (deviceId: string, isOn: boolean) => Prom
       </div>
     );
   },
-  JsSaveFunction: ({ device, changes }: { device: { id: string }; changes: { reminder: boolean } }) =>
-    save(device.id, changes.reminder),
+  JsSaveFunction: ({ device, changes }) => save(device.id, changes.reminder),
 });
 
 interface SummaryProps {
@@ -249,7 +251,7 @@ const modeOf = ({ deviceInfo }: SummaryProps) =>
     ?.stateEntity.operationMode?.value;
 
 /** The mode of a heating system: a text of the plug-in's own, and a button that changes it. */
-export const modeSummary = [
+export const modeSummary: SummaryEntry[] = [
   {
     DisplayType: 'Custom',
     CustomTextJsPage: (props: SummaryProps) => {

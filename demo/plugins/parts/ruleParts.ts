@@ -1,3 +1,8 @@
+import type {
+  ActionDeclaration,
+  AdvancedSettingDeclaration,
+  BehaviourDeclaration,
+} from '../../../src/records/ruleDeclarations.ts';
 import { shared } from './host.ts';
 
 export type Values = Record<string, any>;
@@ -17,7 +22,7 @@ const named = (values: Values) =>
 type Make = (values: Values, capabilityId: string) => object | undefined;
 
 /** A setting whose part of the rule the plug-in makes itself. It is found again by the id of the behaviour. */
-export function selfMadeSetting(Id: string, capabilityType: string, make: Make) {
+export function selfMadeSetting(Id: string, capabilityType: string, make: Make): AdvancedSettingDeclaration {
   const generateFunction = (values: Values, deviceId: string, save: Save) => {
     const { getCapabilityByDeviceIdAndCapabilityType: find } = shared.sharedCapabilities();
     const capability = find(deviceId, capabilityType);
@@ -27,14 +32,18 @@ export function selfMadeSetting(Id: string, capabilityType: string, make: Make) 
   return { Id, JsFunction: { generateFunction } };
 }
 
-export const selfMade = (Id: string, capabilityType: string, make: Make) => ({
+export const selfMade = (Id: string, capabilityType: string, make: Make): BehaviourDeclaration => ({
   Id,
   SkipDefaultAction: true,
   AdvancedSettings: [selfMadeSetting(Id, capabilityType, make)],
 });
 
 /** A trigger of a type of its own, such as a time of day. */
-export const selfMadeTrigger = (Id: string, capabilityType: string, { type, namespace, valuesOf }: Spec) => ({
+export const selfMadeTrigger = (
+  Id: string,
+  capabilityType: string,
+  { type, namespace, valuesOf }: Spec,
+): BehaviourDeclaration => ({
   ...selfMade(Id, capabilityType, (values, capabilityId) =>
     shared
       .sharedScenarios()
@@ -44,7 +53,11 @@ export const selfMadeTrigger = (Id: string, capabilityType: string, { type, name
   DomainModelTriggerType: type,
 });
 
-export const selfMadeAction = (Id: string, capabilityType: string, { type, namespace, valuesOf }: Spec) => ({
+export const selfMadeAction = (
+  Id: string,
+  capabilityType: string,
+  { type, namespace, valuesOf }: Spec,
+): ActionDeclaration => ({
   ...selfMade(Id, capabilityType, (values, capabilityId) =>
     shared
       .sharedScenarios()

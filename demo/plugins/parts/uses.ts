@@ -1,11 +1,11 @@
-interface Use {
-  Id: string;
-  Icon: string;
-  Categories: string[];
-  UseCaseType?: string[];
-}
+import type { DeviceTypeCategory, DeviceUseType } from '../../../src/records/pluginRecord.ts';
 
-const purpose = (Id: string, icon: string, category: string | string[], UseCaseType?: string[]): Use => ({
+const purpose = (
+  Id: string,
+  icon: string,
+  category: string | string[],
+  UseCaseType?: string[],
+): DeviceUseType => ({
   Id,
   Icon: `GR_Icons_Device_${icon}`,
   Categories: [category].flat(),
@@ -50,8 +50,9 @@ const uses = {
 };
 
 /** The last one is the default; `only` keeps one use of a category. */
-export const typeCategories = (...ids: (keyof typeof uses)[]) => ids.map((Id) => ({ Id, Types: uses[Id] }));
+export const typeCategories = (...ids: (keyof typeof uses)[]): DeviceTypeCategory[] =>
+  ids.map((Id) => ({ Id, Types: uses[Id] }));
 
-export const onlyUse = (Id: keyof typeof uses, type: string) => [
+export const onlyUse = (Id: keyof typeof uses, type: string): DeviceTypeCategory[] => [
   { Id, Types: uses[Id].filter((each) => each.Id === type) },
 ];

@@ -1,9 +1,10 @@
+import type { SupportedDevice } from '../../../src/records/pluginRecord.ts';
 import type { Capability } from './capabilities.ts';
 import { core } from './host.ts';
 import type { Values } from './ruleParts.ts';
 
 /** How the rule editor shows the value of a behaviour. */
-export type ValueText = (values: Values, behaviourId: string, stored: { value: any }[]) => string;
+export type ValueText = (values: Values, behaviourId: string | undefined, stored: { value: any }[]) => string;
 
 /** "21.5 °C", "18 and 22 °C" after "is between"; nothing while there is no value. */
 export const levelText =
@@ -19,30 +20,25 @@ export const levelText =
   };
 
 /** Some are only asked about, others, as e-mails, only act. */
-const hasTextFor = ({ interaction, actions, valueText }: Capability, klass: string): boolean =>
+const hasTextFor = ({ interaction, actions, valueText }: Capability, klass: string | undefined): boolean =>
   valueText !== undefined && [interaction, actions].some((each) => each?.CapabilityClass === klass);
 
+type ValueFunctions = Pick<SupportedDevice, 'ScenarioJsValueFunction' | 'PredefinedScenarioJsValueFunction'>;
+
 /** The functions that the app asks for the texts of a kind of device, in its rule editor and in ready-made rules. */
-export function valueTexts(capabilities: Capability[]) {
-  const textOf = (klass: string, ...args: Parameters<ValueText>) =>
+export function valueTexts(capabilities: Capability[]): ValueFunctions {
+  const textOf = (klass: string | undefined, ...args: Parameters<ValueText>) =>
     capabilities.find((capability) => hasTextFor(capability, klass))?.valueText?.(...args) ?? '';
   return {
-    ScenarioJsValueFunction: (
-      klass: string,
-      _type: string,
-      behaviourId: string,
-      _wording: object,
-      values: Values,
-      _context: object,
-      stored: { value: any }[],
-    ) => textOf(klass, values, behaviourId, stored),
+    ScenarioJsValueFunction: (klass, _type, behaviourId, _wording, values, _context, stored) =>
+      textOf(klass, values, behaviourId, stored),
     PredefinedScenarioJsValueFunction: (
-      { default: values = {} }: { default?: Values },
-      klass: string,
-      _type: string,
-      behaviourId: string,
-      _wording: object,
-      stored: { value: any }[],
+      { default: values = {} },
+      klass,
+      _type,
+      behaviourId,
+      _wording,
+      stored,
     ) => textOf(klass, values, behaviourId, stored),
   };
 }

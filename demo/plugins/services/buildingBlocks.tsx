@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import type { PluginComponents } from '../../../src/pluginApi/providePluginComponents.ts';
+import type { Exported, PluginRecord } from '../../../src/records/pluginRecord.ts';
 import { exampleWords, say } from '../blocks/example.tsx';
 import { generalBlocks } from '../blocks/generalBlocks.tsx';
 import { homeBlocks } from '../blocks/homeBlocks.tsx';
@@ -46,7 +47,7 @@ const BuildingBlocksPage = () => (
 const LinkToPage = () => <BasicElements.ListItemLink link="/buildingBlocks" title={say('Look')} />;
 
 /** For those who write plug-ins. */
-export const buildingBlocksService = () => ({
+export const buildingBlocksService = (): Exported<PluginRecord> => ({
   localization: wording(exampleWords, {
     Name: ['Building blocks', 'Bausteine'],
     Description: ['Shows what plug-ins build their pages from.', 'Zeigt, woraus Plug-ins ihre Seiten bauen.'],

@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react';
+import type { Exported, PluginRecord } from '../../../src/records/pluginRecord.ts';
 import { AppStore, components, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
@@ -107,7 +108,7 @@ function DaysLeft({ sideIcon, active }: { sideIcon: ReactNode; active: boolean }
   );
 }
 
-export const holidayService = () => ({
+export const holidayService = (): Exported<PluginRecord> => ({
   localization,
   ProductType: 'DemoHoliday.ORX',
   AppName: 'Name',

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import type { Exported, PluginRecord } from '../../../src/records/pluginRecord.ts';
 import { components, core, shared } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
@@ -212,7 +213,7 @@ const LampWatchPage = () => (
 );
 
 /** Knows the app by what it hands out, and by nothing else. */
-export const lampWatchService = () => ({
+export const lampWatchService = (): Exported<PluginRecord> => ({
   localization,
   AppName: 'Name',
   Description: 'Description',

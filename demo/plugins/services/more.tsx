@@ -1,12 +1,13 @@
 import { useState } from 'react';
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import type { Exported, PluginRecord } from '../../../src/records/pluginRecord.ts';
 import { components, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
 const { SwitchSelectBox } = components;
 
 /** Costs money, so that it can't be installed from the app. */
-export const alarmCallService = () => ({
+export const alarmCallService = (): Exported<PluginRecord> => ({
   localization: wording({
     Name: ['Emergency call', 'Notruf'],
     Description: [
@@ -21,7 +22,7 @@ export const alarmCallService = () => ({
 });
 
 /** Can be had several times over: each adds to the other. */
-export const longMemoryService = () => ({
+export const longMemoryService = (): Exported<PluginRecord> => ({
   localization: wording({
     Name: ['Long memory', 'Langes Gedächtnis'],
     Description: [
@@ -53,7 +54,7 @@ function UmbrellaSettings() {
 }
 
 /** Lives in the app alone: there is nothing to install. */
-export const umbrellaService = () => ({
+export const umbrellaService = (): Exported<PluginRecord> => ({
   localization: wording({
     Name: ['Umbrella reminder', 'Schirm-Erinnerung'],
     Description: [

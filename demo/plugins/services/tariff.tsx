@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import type { Exported, PluginRecord } from '../../../src/records/pluginRecord.ts';
 import { components, core } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
@@ -57,7 +58,7 @@ const WelcomePage = () => (
   </BasicElements.FullbleedContainer>
 );
 
-export const tariffService = () => ({
+export const tariffService = (): Exported<PluginRecord> => ({
   localization,
   ProductType: 'DemoTariff.ORX',
   AppName: 'Name',

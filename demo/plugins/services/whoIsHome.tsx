@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import type { homeCapability } from '../../../src/household/homeCapability.ts';
+import type { Exported, PluginRecord } from '../../../src/records/pluginRecord.ts';
 import { components, core, shared } from '../parts/host.ts';
 import { wording } from '../parts/wording.ts';
 
@@ -212,7 +213,7 @@ const WhoIsHomePage = () => (
   </>
 );
 
-export const whoIsHomeService = () => ({
+export const whoIsHomeService = (): Exported<PluginRecord> => ({
   localization,
   ProductType: 'DemoWhoIsHome.ORX',
   AppName: 'Name',

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
-import { BehaviourItem, type BehaviourType } from '../../rules/model/behaviourItem.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
+import { BehaviourItem } from '../../rules/model/behaviourItem.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';

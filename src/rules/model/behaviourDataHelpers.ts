@@ -1,8 +1,9 @@
 import { callPlugin } from '../../data/domain/pluginCalls.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { getSupportedDeviceForPlugin } from '../../plugins/supportedDeviceHelpers.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { Wording } from '../../records/wording.ts';
-import type { BehaviourType, DeviceValues } from './behaviourItem.ts';
+import type { DeviceValues } from './behaviourItem.ts';
 import { type Fragment, type InteractionKey, InteractionValueStore } from './interactionValueStore.ts';
 
 // Plug-ins are handed this module whole: its functions, their names and arguments are a contract with them.

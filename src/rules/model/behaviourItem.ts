@@ -1,7 +1,5 @@
 import { deepCopy } from '../../plugins/deepCopy.ts';
-import type { AdvancedSettingDeclaration } from '../../records/ruleDeclarations.ts';
-
-export type BehaviourType = 'Triggers' | 'Conditions' | 'Actions';
+import type { AdvancedSettingDeclaration, BehaviourType } from '../../records/ruleDeclarations.ts';
 
 export interface AdvancedSettingModel {
   id: string;

@@ -1,6 +1,6 @@
 import { onDeInitialize } from '../../data/deInitialisation.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
-import type { BehaviourType } from './behaviourItem.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 
 /** A part of a rule record that plug-in code or an editor page has prepared for one device. */
 export interface Fragment {

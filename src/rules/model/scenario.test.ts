@@ -1,12 +1,8 @@
 import { beforeEach, expect, test } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
-import {
-  BehaviourItem,
-  type BehaviourModel,
-  type BehaviourType,
-  selectCallbackFunction,
-} from './behaviourItem.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
+import { BehaviourItem, type BehaviourModel, selectCallbackFunction } from './behaviourItem.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import { isInteractionEntityRuleValid, isRuleValid } from './ruleValidity.ts';
 import { Scenario } from './scenario.ts';

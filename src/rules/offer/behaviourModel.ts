@@ -1,4 +1,5 @@
-import type { BehaviourModel, BehaviourType } from '../model/behaviourItem.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
+import type { BehaviourModel } from '../model/behaviourItem.ts';
 import { getScenarioActionsByDeviceUidAndMappingId } from './scenarioActionHelpers.ts';
 import { getScenarioBehavioursByDeviceUidAndMappingId } from './scenarioBehaviourHelpers.ts';
 

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import { saveActionData } from '../model/behaviourDataHelpers.ts';
-import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
+import { BehaviourItem } from '../model/behaviourItem.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../model/scenarioInteraction.ts';

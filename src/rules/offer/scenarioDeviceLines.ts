@@ -1,9 +1,13 @@
 import { groupBy, isEqual } from 'es-toolkit';
 import { getDevicePlugins } from '../../data/domain/deviceHelpers.ts';
 import type { SupportedDevice } from '../../records/pluginRecord.ts';
-import type { ActionDeclaration, BehaviourDeclaration } from '../../records/ruleDeclarations.ts';
+import type {
+  ActionDeclaration,
+  BehaviourDeclaration,
+  BehaviourType,
+} from '../../records/ruleDeclarations.ts';
 import { getAction } from '../model/behaviourDataHelpers.ts';
-import type { BehaviourModel, BehaviourType } from '../model/behaviourItem.ts';
+import type { BehaviourModel } from '../model/behaviourItem.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import {
   createScenarioGroupedDevicesBySettingTypeModel,

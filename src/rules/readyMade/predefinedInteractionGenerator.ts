@@ -4,6 +4,7 @@ import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type {
   PlugInGroup,
   ScenarioTemplate,
@@ -12,7 +13,7 @@ import type {
 } from '../../records/scenarioTemplate.ts';
 import { type FilingCallbacks, saveAdvancedSetting } from '../model/advancedSettings.ts';
 import { hasAdvancedSetting } from '../model/behaviourDataHelpers.ts';
-import type { BehaviourItem, BehaviourType, DeviceValues } from '../model/behaviourItem.ts';
+import type { BehaviourItem, DeviceValues } from '../model/behaviourItem.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';

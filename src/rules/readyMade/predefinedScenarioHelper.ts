@@ -1,7 +1,8 @@
 import { cloneDeep, isPlainObject, toMerged } from 'es-toolkit';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { PlugInGroup, TemplateBehaviour, TemplateEntry } from '../../records/scenarioTemplate.ts';
 import { hasAdvancedSetting } from '../model/behaviourDataHelpers.ts';
-import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
+import { BehaviourItem } from '../model/behaviourItem.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import { getBehaviourModel } from '../offer/behaviourModel.ts';
 

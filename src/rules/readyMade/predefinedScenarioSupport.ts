@@ -1,9 +1,10 @@
 import { isEmptyObject } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { PlugInGroup, TemplateEntry, TemplateStep } from '../../records/scenarioTemplate.ts';
 import { metadataLocalise } from '../../text/localisationHelpers.ts';
-import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
+import { BehaviourItem } from '../model/behaviourItem.ts';
 import type { Scenario } from '../model/scenario.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../model/scenarioInteraction.ts';

@@ -1,10 +1,10 @@
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type {
   ScenarioTemplate,
   TemplateBehaviour,
   TemplateEntry,
   TemplateStep,
 } from '../../records/scenarioTemplate.ts';
-import type { BehaviourType } from '../model/behaviourItem.ts';
 import { getTemplateBehaviourKey, getTemplateBehaviours } from './templateLookups.ts';
 
 const withId = (entries: readonly TemplateEntry[] | undefined, id: string): TemplateEntry | undefined =>

@@ -1,4 +1,5 @@
 import { entityCache } from '../../data/storage/entityCache.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type {
   PlugInGroup,
   ScenarioTemplate,
@@ -7,7 +8,6 @@ import type {
   TemplateRule,
   TemplateStep,
 } from '../../records/scenarioTemplate.ts';
-import type { BehaviourType } from '../model/behaviourItem.ts';
 import type { CapabilityModel } from '../model/scenarioModels.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/thenCapabilityHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';

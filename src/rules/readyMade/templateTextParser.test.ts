@@ -1,10 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { languageService } from '../../text/languageService.ts';
 import { saveActionData, saveCustomTriggerData, saveTriggerData } from '../model/behaviourDataHelpers.ts';
-import { BehaviourItem, type BehaviourModel, type BehaviourType } from '../model/behaviourItem.ts';
+import { BehaviourItem, type BehaviourModel } from '../model/behaviourItem.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../model/scenarioInteraction.ts';

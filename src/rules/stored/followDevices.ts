@@ -1,6 +1,6 @@
 import { getCustomNameOf } from '../../data/domain/deviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import type { BehaviourType } from '../model/behaviourItem.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';

@@ -5,8 +5,8 @@ import { getDeviceByCapabilityId, getDeviceUid } from '../../data/domain/deviceH
 import { getIdFromLinkPath } from '../../data/domain/linkHelpers.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import type { CapabilityConfig, Device } from '../../records/records.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { ActionDto, ConstraintDto, EquationPart, TriggerDto } from '../../records/ruleRecords.ts';
-import type { BehaviourType } from '../model/behaviourItem.ts';
 
 export type RulePart = TriggerDto | ConstraintDto | ActionDto;
 

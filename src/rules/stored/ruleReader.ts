@@ -5,9 +5,10 @@ import { getCapabilityIdFromLinkDTO } from '../../data/domain/capabilityReportLo
 import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { ConstraintDto, RecordTags, RuleDto, TriggerDto } from '../../records/ruleRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
+import { BehaviourItem } from '../model/behaviourItem.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../model/scenarioInteraction.ts';

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
+import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { ActionDto, ConstraintDto, RuleDto, TriggerDto } from '../../records/ruleRecords.ts';
 import {
   saveActionData,
@@ -8,7 +9,7 @@ import {
   saveCustomTriggerData,
   saveTriggerData,
 } from '../model/behaviourDataHelpers.ts';
-import { BehaviourItem, type BehaviourType } from '../model/behaviourItem.ts';
+import { BehaviourItem } from '../model/behaviourItem.ts';
 import { Scenario } from '../model/scenario.ts';
 import { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import { ScenarioRule } from '../model/scenarioRule.ts';
