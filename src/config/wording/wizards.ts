@@ -151,8 +151,8 @@ export const wizardTexts = {
     'Diese Zeit überschneidet sich mit einer anderen.',
   ],
   AbstractScenarioHeatingARoomSameAsBaseTemperature: [
-    'This is the temperature in between. Choose another one, or delete this time.',
-    'Das ist die Temperatur dazwischen. Wählen Sie eine andere oder löschen Sie diese Zeit.',
+    'This is the temperature in between. Choose another one.',
+    'Das ist die Temperatur dazwischen. Wählen Sie eine andere.',
   ],
   AbstractScenarioHeatingARoomEliminateOverlapping: [
     'Some times do not fit together yet. They are marked above.',
