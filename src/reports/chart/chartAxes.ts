@@ -65,15 +65,25 @@ export function timeAxis(options: XAxisOptions, period = '', labels: LabelStyle,
 const tickDistance = 3.8;
 
 /** Round numbers, not too close to each other. */
-function roundTicks(min: number, max: number, most: number, wholeOnly: boolean): number[] {
+function roundTicks(min: number, max: number, most: number, leastStep: number): number[] {
   const rough = (max - min) / Math.max(1, most) || 1;
   const magnitude = 10 ** Math.floor(Math.log10(rough));
   const factor = [1, 2, 5, 10].find((each) => each * magnitude >= rough * 0.7) ?? 10;
-  const step = wholeOnly ? Math.max(1, Math.ceil(factor * magnitude)) : factor * magnitude;
+  const step = Math.max(leastStep, factor * magnitude);
   const ticks: number[] = [];
   for (let count = Math.ceil(min / step); count * step <= max; count++) ticks.push(count * step);
   // A single one tells no scale.
-  return ticks.length < 2 && most < 5 ? roundTicks(min, max, most + 1, wholeOnly) : ticks;
+  return ticks.length < 2 && most < 5 ? roundTicks(min, max, most + 1, leastStep) : ticks;
+}
+
+/** On the axis of a curve, or a change of the last digit would be a mountain. */
+const leastSteps = 10;
+
+/** Around the middle, but not to below zero for what never gets there. */
+function widen(axis: Scale, middle: number, height: number): void {
+  const start = Math.min(axis.min, middle - height / 2);
+  axis.min = axis.min < 0 ? start : Math.max(0, start);
+  axis.max = axis.min + height;
 }
 
 /** Nothing where the library finds it by itself. */
@@ -103,9 +113,12 @@ export function valueAxis(
   labels: LabelStyle,
   gridColour: string,
 ): Axis {
-  const { Unit, formatter, opposite, enabled, max, allowDecimals = true } = options;
+  const { Unit, formatter, opposite, enabled, max, allowDecimals = true, numberOfDecimals } = options;
+  const hasColumns = series.some(({ type, yAxis = 0 }) => type === 'column' && yAxis === index);
   const highest = Unit === '%' ? 100 : max || undefined;
   const lowest = lowerBound(options, series, index);
+  const isFree = numberOfDecimals === undefined || hasColumns || highest !== undefined;
+  const leastStep = isFree ? 0 : 10 ** -numberOfDecimals;
   const text = (value: number) => {
     const number = Number(value.toFixed(6));
     return Unit ? `${getLocalizedValue(number, true)}${Unit}` : (formatter?.(number) ?? String(number));
@@ -115,7 +128,7 @@ export function valueAxis(
     axis: 'y',
     position: opposite ? 'right' : 'left',
     bounds: 'data',
-    beginAtZero: series.some(({ type, yAxis = 0 }) => type === 'column' && yAxis === index),
+    beginAtZero: hasColumns,
     border: { display: false },
     grid: { display: !series[0]?.step, color: gridColour, lineWidth: 0.5, drawTicks: false },
     stacked: series.some(({ stacking }) => stacking),
@@ -127,12 +140,14 @@ export function valueAxis(
       callback: (value: number | string) => text(Number(value)),
     },
     afterDataLimits: (axis: Scale) => {
+      const middle = (axis.min + axis.max) / 2;
       axis.min = lowest ?? axis.min;
       axis.max = highest ?? axis.max + (axis.max - axis.min) * 0.06;
+      if (axis.max - axis.min < leastSteps * leastStep) widen(axis, middle, leastSteps * leastStep);
     },
     afterBuildTicks: (axis: Scale) => {
       const most = Math.floor((axis.height || axis.maxHeight) / (tickDistance * labels.font.size));
-      const ticks = roundTicks(axis.min, axis.max, most, !allowDecimals);
+      const ticks = roundTicks(axis.min, axis.max, most, allowDecimals ? leastStep : 1);
       axis.ticks = ticks.map((value) => ({ value }));
     },
   } as unknown as Axis;

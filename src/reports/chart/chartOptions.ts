@@ -28,6 +28,8 @@ export interface YAxisOptions {
   min?: number;
   max?: number;
   allowDecimals?: boolean;
+  /** Of the values. In a curve no label has more, and a change of the last one is no mountain. */
+  numberOfDecimals?: number;
 }
 
 /** All that a chart is drawn from. Lists without an index of their own follow `seriesNames`. */

@@ -200,6 +200,23 @@ test.each([
   expect(opacity).toBeLessThanOrEqual(most);
 });
 
+test.each<[string, number, number[], number[]]>([
+  ['changes by its last digit', 1, [21, 21.1], [20.55, 21.55]],
+  ['does so around zero', 1, [-0.1, 0.1], [-0.5, 0.5]],
+  ['never gets below zero', 0, [3, 4], [0, 10]],
+  ['keeps its value', 0, [3, 3], [0, 10]],
+  ['changes by much', 1, [20, 22], [19.6, 22.144]],
+])('the axis of a curve that %s tells no more than the sensor can', async (_, digits, values, expected) => {
+  const options = chart(values.map((value, index) => [start + index * 9 * hour, value]));
+  const [axis] = options.yAxisOptions;
+  draw(<ReportChart options={{ ...options, yAxisOptions: [{ ...axis, numberOfDecimals: digits }] }} />);
+  await reads('°C');
+  const { min, max, ticks } = drawnChart().scales.y0!;
+  expect([min, max]).toEqual(expected.map((end) => expect.closeTo(end)));
+  expect(ticks.length).toBeGreaterThan(2);
+  for (const { value } of ticks) expect(value).toBeCloseTo(Number(value.toFixed(digits)));
+});
+
 test('only other points or another window are drawn anew', async () => {
   const show = draw(<ReportChart options={chart(day())} />);
   await expect.poll(() => redraws.mock.calls.length).toBe(1);

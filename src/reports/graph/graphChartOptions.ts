@@ -72,7 +72,9 @@ export function getValueAxis(device: Device, report: ReportDefinition): YAxisOpt
     enabled: !report.DisableYAxis,
     findMin: true,
     // Between two words there is nothing.
-    allowDecimals: !report.DisplayValues,
+    ...(report.DisplayValues
+      ? { allowDecimals: false }
+      : { numberOfDecimals: getCustomUnitData(device, report)?.NumberOfDecimals }),
   };
 }
 

@@ -187,6 +187,21 @@ test('further curves share two units, and stay over another period', async () =>
   await expect.element(page.getByText('Target')).toBeVisible();
 });
 
+test('the axis of each unit has the decimals that its own report declares', async () => {
+  const written = (NumberOfDecimals: number) => ({ CustomUnits: [{ NumberOfDecimals }] });
+  furnishReports({
+    reports: [report('Noise', 'dB', written(0)), report('Warmth', '°C', written(1))],
+    states,
+  });
+  activities.mockResolvedValue(value('20', today()));
+  const drawing = vi.spyOn(ChartDrawing.prototype, 'draw');
+  draw(graph({ selectedBaseCapability: 'Noise' }));
+  await page.getByText('Warmth').click();
+  const decimals = () =>
+    drawing.mock.lastCall?.[0].yAxisOptions.map(({ numberOfDecimals }) => numberOfDecimals);
+  await expect.poll(decimals).toEqual([0, 1]);
+});
+
 test('with a report per state, others offer that state alone', () => {
   const perState = [
     report('Warmth', '°C', { StateName: 'now' }),
