@@ -58,7 +58,7 @@ function category(id: string, given: Category): Exported<CategoryRecord> {
     CategoryId: id,
     Icon: `GR_Icons_Device_${icon}`,
     DevicesTitle: 'DevicesTitle',
-    ...(second && { DevicesTitle2: 'DevicesTitle2' }),
+    DevicesTitle2: second && 'DevicesTitle2',
     EmptyState: {
       Title: 'EmptyTitle',
       Description: 'EmptyText',

@@ -1,4 +1,4 @@
-import type { InsightRecord } from '../../src/records/insightRecord.ts';
+import type { InsightParameter, InsightRecord } from '../../src/records/insightRecord.ts';
 import type { Exported } from '../../src/records/pluginRecord.ts';
 import { type Words, wording } from './parts/wording.ts';
 
@@ -51,7 +51,7 @@ function insight({
     ),
     InsightId: id,
     Title: 'Title',
-    SelectOnParameter: findings.map((_, index) => ({
+    SelectOnParameter: findings.map((_, index): InsightParameter => ({
       Name: `Indication${index + 1}`,
       Value: String(index + 1),
       Description: `Result${index + 1}`,

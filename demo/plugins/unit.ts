@@ -143,9 +143,9 @@ const ruleVocabulary: InteractionCapabilityDeclaration[] = [
 const template = (type: string, { icon, takeOver, actions }: Template): MessageTemplate => ({
   Title: `${type}Title`,
   Body: `${type}Body`,
-  ...(icon && { Icon: icon }),
-  ...(takeOver && { TakeOver: takeOver }),
-  ...(actions && { Actions: actions }),
+  Icon: icon,
+  TakeOver: takeOver,
+  Actions: actions,
 });
 
 export const centralUnit = (): Exported<PluginRecord> => ({

@@ -15,22 +15,25 @@ import type { Wording } from './wording.ts';
 
 /**
  * What a plug-in can say of itself. Its script exports one record. Of the types "device", "service" and "shc" that is an
- * `Exported<PluginRecord>`, with a `SupportedDevice` for each kind of device; of the others it is one of `CategoryRecord`,
- * `InsightRecord`, `TipRecord` or `ScenarioTemplate`. The app does without whatever is left out.
+ * `Exported<PluginRecord>`, with a `SupportedDevice` for each kind of device; of the others it is one of a
+ * `CategoryRecord`, `InsightRecord`, `TipRecord` or `ScenarioTemplate`. Whatever is left out, the app does without.
+ * `demo/plugins/` has some of each.
  */
 export type Exported<Plugin extends RawPlugin> = Omit<Plugin, keyof RawPlugin>;
 
 /** A plug-in of any type after its script ran: the raw record, overlaid by what the script exports. */
 export interface InstalledPlugin extends RawPlugin {
+  /** The texts for every `Tag`. */
   localization?: Wording;
-  /** Pages of its own, under addresses of their own. */
+  /** Pages with addresses of their own. */
   Routes?: PluginRoute[];
 }
 
 export interface PluginRoute {
+  /** What follows the "#". */
   url: string;
   component: ComponentType<any>;
-  /** Whether the app's menu can be opened there. */
+  /** The page has the app's menu. */
   menu?: boolean;
 }
 
@@ -39,44 +42,38 @@ export interface PluginRecord extends InstalledPlugin, Introduction {
   // What it is
 
   SupportedDevices?: SupportedDevice[];
-  /** Of device plug-ins. Both kinds of "AddIn" need a driver on the central unit; "Virtual" devices have no facts to show. */
+  /** Both kinds of "AddIn" need a driver on the central unit. "Virtual" devices have no facts to show. */
   Type?: 'Device' | 'AddIn' | 'Virtual' | 'VirtualAddIn';
   /** The driver or service that it belongs to, such as "WenraDevices.ORX". A service without one lives in the app alone. */
   ProductType?: string;
-  /** The name of that driver or service. */
+  /** What that driver or service is called. */
   AppName?: Tag;
   DeviceManufacturer?: Tag;
-  /** The manufacturer's. */
+  /** Of the manufacturer. */
   Logo?: FileName;
-  /** Without this list: all but the virtual one. */
+  /** The central units that it works with. Without this list these are all but the virtual one. */
   SHCSupported?: ('Classic' | 'Quorel' | 'Virtual')[];
-  /** By their type. They come from the product `ProductType`. */
+  /** How the messages of its product read, by their type. */
   Messages?: Record<string, MessageTemplate>;
 
-  // How a device is added
+  // How its devices are added
 
-  /** Keeps it out of the catalogue while the product that `PreDetection` names isn't installed. */
+  /** Keeps them out of the catalogue until the product that `PreDetection` names is installed. */
   HideWhenNoDriver?: boolean;
-  /** The radio that the central unit needs. */
   Layer?: Layer;
-  /** Answers true if the plug-in itself says what is wrong. */
+  /** The central unit has refused a device. Answers true if the plug-in itself tells the user why. */
   HandleInclusionFailure?: (error: ErrorRecord) => boolean;
 
   // Pages
 
+  /** About the driver or service. */
   Info?: PluginInfo;
-  /** Stands in a frame on the page that presents a service. */
+  /** A page that presents the service, in a frame. */
   PresentationAsset?: FileName;
   /** In place of "Serial number". */
   CustomSerialNumberLabel?: Tag;
-  /** Asked before the settings of a camera are saved: a value that doesn't hold keeps them from it. */
-  ValidateSettings?: (ip: any, password: any, username: any) => Promise<ValidationResult[]>;
-}
-
-/** Goes back to the plug-in's part of the settings, which says what is wrong. */
-export interface ValidationResult {
-  name: string;
-  value: unknown;
+  /** Asked before the settings of a camera are saved. A value that doesn't hold keeps them from it. */
+  ValidateSettings?: (ip: any, password: any, username: any) => Promise<{ name: string; value: unknown }[]>;
 }
 
 /** A kind of device. */
@@ -85,12 +82,12 @@ export interface SupportedDevice extends Introduction {
 
   /** Product, type and version, such as "WenraDevices.ORX.HLL.1.0". */
   DeviceUid: string;
-  /** While it is added; then that of its use takes over. */
+  /** While it is added. Later it has that of its use. */
   Icon?: IconName;
-  /** What it can be used as. Until the user has chosen, it is the first of the last category. */
+  /** What it can be used as. Until the user has chosen, that is the first use of the last category. */
   TypeCategories?: DeviceTypeCategory[];
   IsCamera?: boolean;
-  /** In place of the name that the user gave it. */
+  /** In place of the name that the user has given it. */
   GetDeviceName?: (device: Device) => string | undefined;
   HideOnDevicesPage?: boolean;
   /** Go before the `Messages` of the plug-in. */
@@ -99,11 +96,10 @@ export interface SupportedDevice extends Introduction {
   // How it is added
 
   PluginInfo?: PluginInfo;
-  /** Before it is sent to the central unit. */
   PreInclude?: {
-    /** If one of the app's pages is among them, the device is sent after the last one, else after the app has asked for all. */
+    /** Shown when it was found. With one of the app's pages among them they are all; without, these follow. */
     Content?: DeclaredPage[];
-    /** May still change the device. */
+    /** Runs before the central unit is sent the device, and may still change it. */
     Prepare?: () => void;
     /** What the user reads until the central unit has it. */
     PostDevicePendingTextTag?: Tag;
@@ -112,57 +108,49 @@ export interface SupportedDevice extends Introduction {
   // Its tile
 
   DeviceSummary?: SummaryEntry[];
-  /** Of a "Value" in the `DeviceSummary`. */
+  /** For a "Value" of the `DeviceSummary`. Without an answer it stays as it is. */
   FormatValue?: (property: string, value: number) => string | number | undefined;
-  /** Stands for icon, name and room. A tap beside it opens the one of the `JsPages` that `LinkTo` names. */
+  /** In place of icon, name and room. A tap beside them opens the one of the `JsPages` that `LinkTo` names. */
   CustomDeviceSummaryUi?: { Js?: ComponentType<any>; LinkTo?: string };
-  /** For a "Lock" in the `DeviceSummary`. */
+  /** For a "Lock" of the `DeviceSummary`. */
   Locking?: Locking;
 
   // Its pages
 
-  /** A control for the device's page, and what that page leaves out. */
+  /** A large control, and what the device's page leaves out. */
   PropertiesUi?: { Js?: ComponentType<any>; ScenarioSummaryHide?: boolean; DeviceInfoHide?: boolean };
   Reports?: DeviceReports;
   /** A part of the device's settings, and what these leave out. */
   ConfigureUi?: {
     Js?: ComponentType<any>;
-    /** Is given what `Js` has told by `onCustomDataChangeEvent`. */
+    /** Saves what `Js` has told by `onCustomDataChangeEvent`. The app saves all other changes. */
     JsSaveFunction?: (edits: { device: Device; changes: any }) => Promise<unknown>;
     NameHide?: boolean;
     LocationHide?: boolean;
     ActivityLogHide?: boolean;
   };
+  /** The page with the facts about it. */
   DeviceInfo?: DeviceInfoDeclaration;
   /** The same, if there is no `DeviceInfo`. */
   Info?: DeviceInfoDeclaration;
 
   // Rules
 
-  /** What they can ask it … */
+  /** What they can ask it. */
   InteractionCapabilities?: InteractionCapabilityDeclaration[];
-  /** … and tell it to do. */
+  /** What they can tell it to do. */
   ActionMapping?: ActionMappingDeclaration[];
   ScenarioJsValueFunction?: ValueText;
   PredefinedScenarioJsValueFunction?: TemplateValueText;
-  /** Capability class → the UIDs that a ready-made rule recommends in its place to those who have none. */
+  /** Capability class → UIDs of what a ready-made rule recommends to those who have no such device. */
   PredefinedRequiredDevices?: Record<string, string[]>;
-  /** The parameter and the state that a line of the editor stands for if no capability names its own. */
+  /** What is sent or compared where no capability says it. */
   Action?: string;
   StateName?: string;
-  /** It joins rules that hold the circuits of a room. These two are called when it leaves the home, or the room. */
+  /** Rules join it to the heating circuits of its room. These two undo that when it leaves the home, or the room. */
   IsHeatingDevice?: boolean;
   DeleteHeatingCircuits?: (rules: { heatingControllerInteractions: InteractionDto[] }) => Promise<unknown>;
   RemapClimateHierarchy?: (change: RoomChange) => Promise<unknown>;
-}
-
-/** Comes twice: first for the rule of the former room, then for the other devices there. */
-export interface RoomChange {
-  /** The room that it has left. */
-  locationId: string;
-  interaction?: InteractionDto;
-  deviceId?: string;
-  excludedDeviceId?: string;
 }
 
 export interface DeviceTypeCategory {
@@ -176,18 +164,18 @@ export interface DeviceUseType {
   /** Also a tag. */
   Id: string;
   Icon?: IconName;
-  /** Ids of the home categories that show it. */
+  /** Ids of the home categories that show it, such as "LightingId". */
   Categories?: string[];
   /** Not offered when a device is added. */
   DisableInclusion?: boolean;
-  /** "fan": it can protect a room from mould. */
+  /** With "fan" it can protect a room from mould. */
   UseCaseType?: string[];
 }
 
-/** One thing that the tile of a device shows or does. */
+/** One thing that the tile shows or does. */
 export interface SummaryEntry {
   DisplayType: 'Text' | 'Value' | 'Switch' | 'IconSwitch' | 'UpDownButtons' | 'Lock' | 'Custom';
-  /** Counts only if rules may ask about it. */
+  /** One that rules can ask about, or the entry is left out. */
   CapabilityType?: string;
   /** The state that it is about. A lock has none. */
   Property?: string;
@@ -195,26 +183,28 @@ export interface SummaryEntry {
   ExtendedView?: 'True' | 'False';
   /** Tags that the device must have. */
   ShowWhen?: { ConfigName: string; Value: unknown }[];
-  /** Before a text or a value. */
+  /** Before a text or value. */
   DisplayText?: Tag;
-  /** For each value of a text; "true" and "false" of a switch. `AltText` of the first entry stands for the icon. */
+  /** State → text; of a switch "true" and "false". `AltText` of the first entry is read out for the device's icon. */
   DisplayValues?: Record<string, Tag>;
 
+  /** Of a value. */
   Unit?: Tag;
   NumberOfDecimals?: number;
 
-  /** A switch between `Min` and `Max`. */
+  /** Of a switch that turns a number from `Min` to `Max`. */
   PropertyType?: 'integer' | 'float';
-  /** Of a switch: the value itself, when it is on. */
+  /** It shows that number in place of "On". */
   ShowValue?: boolean;
   /** Also where the buttons end. */
   Max?: number | string;
   Min?: number | string;
-  /** Of the buttons: sends the device up, down or stops it. */
+  /** Of the buttons: 1 is up, -1 down, and 0 stops. */
   JsFunction?: (capabilityId: string | undefined, direction: 1 | 0 | -1) => unknown;
 
-  /** A "Custom" entry has a control at the right, a text below the name, or both. */
+  /** Of a custom entry, at the right … */
   CustomControlJsPage?: ComponentType<any>;
+  /** … and below the name. */
   CustomTextJsPage?: ComponentType<any>;
 }
 
@@ -226,9 +216,8 @@ interface Locking {
   GetPinLockState?: (capabilityId: string) => Promise<unknown>;
 }
 
-/** The page with the facts about a device. */
 export interface DeviceInfoDeclaration {
-  /** "{helpUrl}" and its like are filled in. */
+  /** An address, in which "{helpUrl}" and its like are filled in. */
   HelpLink?: string;
   HideFirmware?: boolean;
   HideUpdateBtn?: boolean;
@@ -237,27 +226,38 @@ export interface DeviceInfoDeclaration {
   Properties?: InfoProperty[];
 }
 
+/** One fact. */
 export interface InfoProperty {
   DisplayName: Tag;
   PropertySource:
-    | 'FriendlyName'
     | 'CapabilityState'
     | 'CapabilityConfig'
-    | 'DeviceConfig'
     | 'DeviceState'
+    | 'DeviceConfig'
+    /** A member of the device's record. */
     | 'DeviceProperties'
+    /** What `GetFriendlyName` answers. */
+    | 'FriendlyName'
     | 'Link';
-  /** What it is called in its source. */
+  /** What it is called there. */
   PropertyName?: string;
   CapabilityType?: string;
-  /** Itself, not a tag. */
+  /** The unit itself, not a tag. */
   Unit?: string;
-  /** Gives what is shown. A list may hold elements. */
+  /** Answers what is shown, or a list of elements. */
   ProcessData?: (value: unknown, deviceId: string) => unknown;
-  /** Of a link; "Empty": there is nothing to show. */
+  /** Of a link. "Empty": there is nothing to show. */
   Url?: string;
-  /** Of a link. */
   Title?: Tag;
+}
+
+/** Comes twice: with the rule that joined the device to the circuits of the room, then with the device to leave out there. */
+export interface RoomChange {
+  /** The room that it has left. */
+  locationId: string;
+  interaction?: InteractionDto;
+  deviceId?: string;
+  excludedDeviceId?: string;
 }
 
 /** The plug-in that serves a device, and the entry of its `SupportedDevices` that does. Both absent: none serves it. */

@@ -68,8 +68,8 @@ export interface ReportDefinition {
   Unit?: string;
   /** Value → tag of the text that stands for it. */
   DisplayValues?: Record<string, string>;
-  /** Texts are drawn at their place in this list. */
-  IndexOfValues?: string[];
+  /** Values that are no numbers are drawn at their place in this list. */
+  IndexOfValues?: (string | boolean)[];
   /** Tag of what an event is called, in place of its value. */
   Display?: string;
   HiDisplayValueTag?: string;

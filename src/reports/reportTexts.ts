@@ -29,13 +29,13 @@ export function getDisplayText(
   wording: Wording | undefined,
   value: string | number,
   numericFlags: boolean,
-  valueOrder?: readonly string[],
+  valueOrder?: ReportDefinition['IndexOfValues'],
 ): string | undefined {
   const textOf = (key: string | undefined) =>
     key === undefined || displayValues[key] === undefined
       ? undefined
       : localise(wording, displayValues[key], true);
-  if (valueOrder && typeof value === 'number') return textOf(valueOrder[value]);
+  if (valueOrder && typeof value === 'number') return textOf(valueOrder[value]?.toString());
 
   const searched = typeof value === 'string' ? value.toLowerCase() : value;
   const flag = numericFlags && { 1: 'true', 0: 'false' }[Number(searched)];

@@ -49,7 +49,7 @@ interface Family {
 /** What the app shows before a device is added. */
 const introduction = (icon: string, withoutIntro = false): Introduction => ({
   Image: `device-${icon}.svg`,
-  ...(!withoutIntro && { Intro: { HtmlTag: 'Introduction' } }),
+  Intro: withoutIntro ? undefined : { HtmlTag: 'Introduction' },
 });
 
 const model: InfoProperty = {
@@ -106,7 +106,7 @@ export function devicePlugin(family: Family): Exported<PluginRecord> {
     Logo: 'wenra.svg',
     ...introduction(devices[0].icon, withoutIntro),
     PreDetection: { TimeOutPredetectHtmlTag: 'NothingFound' },
-    ...(product === PRODUCT_TYPE.WENRA_DEVICES && { Layer: inclusionVocabulary.LAYER_TYPE.ZELVIO }),
+    Layer: product === PRODUCT_TYPE.WENRA_DEVICES ? inclusionVocabulary.LAYER_TYPE.ZELVIO : undefined,
     DeviceCategories: category ? [category] : [],
     SupportedDevices: devices.flatMap((entry, index) =>
       uidsOf(entry.uid).map((uid) => supportedDevice(uid, entry, tagOf(index), withoutIntro)),

@@ -120,6 +120,6 @@ export function declaredReports(reports: Report[], perTariff?: string[]): Device
   return {
     data: reports.map((each) => omit(each, ['words'])),
     DefaultPropertyType: first.PropertyType,
-    ...(perTariff && { GroupedProperties: { PropertyTypes: perTariff } }),
+    GroupedProperties: perTariff && { PropertyTypes: perTariff },
   };
 }

@@ -9,7 +9,7 @@ const purpose = (
   Id,
   Icon: `GR_Icons_Device_${icon}`,
   Categories: [category].flat(),
-  ...(UseCaseType && { UseCaseType }),
+  UseCaseType,
 });
 
 /** What a device can be used as: gives its icon and its places on the home screen. */

@@ -1,3 +1,4 @@
+import type { ReportDefinition } from '../../records/reportRecords.ts';
 import type { Wording } from '../../records/wording.ts';
 import type { ChartSeries, ExtraDataSet } from '../reportSeries.ts';
 
@@ -43,7 +44,7 @@ export interface ReportChartOptions {
   seriesNames: string[];
   display?: (string | undefined)[];
   displayValues?: (Record<string, string> | undefined)[];
-  sequenceOfValues?: (readonly string[] | undefined)[];
+  sequenceOfValues?: ReportDefinition['IndexOfValues'][];
   /** The wording of the device's plug-in. */
   deviceLocalisation?: Wording;
   extraData?: (ExtraDataSet | undefined)[];

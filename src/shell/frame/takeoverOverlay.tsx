@@ -3,7 +3,7 @@ import { doAction, getLocalisedString } from '../../messages/messageHelpers.ts';
 import { alarmWithoutTexts } from '../../messages/messageProcessing.ts';
 import { getMessageText } from '../../messages/messageText.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
-import type { MessageButton, MessageRecord } from '../../records/messageRecord.ts';
+import type { MessageButton, MessageRecord, MessageTemplate } from '../../records/messageRecord.ts';
 import { isNotice, type TakeOver } from '../../records/takeOver.ts';
 import { yieldToAlarm } from '../../signIn/inAppBrowserFlows.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -16,7 +16,9 @@ import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import './takeoverOverlay.css';
 
-const isEmergency = ({ message }: TakeOver): boolean => message?.metaData?.TakeOver === 'Security';
+/** Only a message has one. */
+const templateOf = ({ message }: TakeOver): MessageTemplate | undefined => message?.metaData;
+const isEmergency = (takeOver: TakeOver): boolean => templateOf(takeOver)?.TakeOver === 'Security';
 
 /** Draws the first takeover of the queue. An alarm waits for no other question. */
 export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { takeOver?: TakeOver }> {
