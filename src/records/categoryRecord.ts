@@ -4,7 +4,10 @@ import type { InstalledPlugin } from './pluginRecord.ts';
 
 /** A plug-in of the type "category": one of the home screen. */
 export interface CategoryRecord extends InstalledPlugin {
-  /** Also the tag of its name. Devices belong to it by the `Categories` of their use. */
+  /**
+   * Also the tag of its name; with `DeviceTitle` behind it that of the list from which the user chooses one of its devices.
+   * These belong to it by the `Categories` of their use.
+   */
   CategoryId: string;
   Icon?: IconName;
   /** Until something belongs to it, or the user wants it. */

@@ -44,7 +44,7 @@ export interface PreDetection {
   TimeOutJsPageName?: string;
 }
 
-/** A page on the way of a new device. The first of its members counts. */
+/** A page on the way of a new device. The first of its members counts. Its title can be a text `CustomPrepareTag`. */
 export interface DeclaredPage {
   HtmlTag?: Tag;
   /** One of the `JsPages`. */

@@ -208,7 +208,10 @@ export interface SummaryEntry {
   CustomTextJsPage?: ComponentType<any>;
 }
 
-/** An answer with the `resultCode` "UnexpectedFailure" says that the door didn't obey. */
+/**
+ * An answer with the `resultCode` "UnexpectedFailure" says that the door didn't obey. The texts of its dialogs have tags of
+ * the app's choice: `demo/plugins/devices/openings.ts` has them all.
+ */
 interface Locking {
   Lock?: (capabilityId: string, pin?: string) => Promise<unknown>;
   Unlock?: (capabilityId: string, pin?: string) => Promise<unknown>;

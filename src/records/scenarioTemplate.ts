@@ -1,3 +1,5 @@
+import type { Layer } from './inclusionDeclarations.ts';
+import type { Tag } from './names.ts';
 import type { InstalledPlugin } from './pluginRecord.ts';
 
 /** Type category → its types; without `Types` all of them. */
@@ -63,7 +65,7 @@ export interface TemplateStep {
 
 export interface TemplateRule {
   /** Also its id. */
-  Description: string;
+  Description: Tag;
   Steps?: TemplateStep[];
 }
 
@@ -79,16 +81,23 @@ export interface TemplateRequirement {
   Id?: string;
 }
 
-/** A plug-in with a ready-made set of rules or, if it is abstract, with a wizard of the app's own. */
+/**
+ * A plug-in with a ready-made set of rules or, if it is abstract, with a wizard of the app's own. Its sentences also need the
+ * texts `MultipleValues` and `Recipients`.
+ */
 export interface ScenarioTemplate extends InstalledPlugin {
+  /** Also the tag of its name. */
   ScenarioId: string;
   IsAbstract?: boolean;
+  /** False: the rules that are made from it can't be switched off. */
   Deactivatable?: boolean;
+  /** Ids of the home categories that offer it. */
   Categories?: string[];
   PositionInCategory?: number;
+  /** An address; "{resourceUrl}" stands for the folder of the plug-in. */
   Image?: string;
-  Description?: string;
-  Layer?: string;
+  Description?: Tag;
+  Layer?: Layer;
   /** Of each list one must be met. */
   RequiredPlugins?: TemplateRequirement[][];
   PlugInGroups?: Record<string, PlugInGroup>;
