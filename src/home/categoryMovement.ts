@@ -5,6 +5,8 @@ const openingTime = 500;
 const closingTime = 350;
 /** After a picture that took longer, such as the first one on a slow phone, the movement goes on where it was. */
 const longestStep = 50;
+/** The last picture stays that long: a finger comes down where its owner saw something a moment before. */
+const lastPicture = 120;
 
 /** All that makes room for an open category, from top to bottom. */
 const cards = ':scope > :is(.carousel, .temperature_animation, .home_foot), .category_panel';
@@ -133,7 +135,7 @@ export class CategoryMovement {
       elapsed += Math.min(now - (last ?? now), longestStep);
       last = now;
       this.#show(easeInOut(Math.min(1, elapsed / duration)));
-      if (elapsed < duration) this.#frame = requestAnimationFrame(move);
+      if (elapsed < duration + lastPicture) this.#frame = requestAnimationFrame(move);
       else {
         this.end();
         onEnd();

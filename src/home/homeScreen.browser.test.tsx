@@ -342,7 +342,7 @@ test.each([
   ['no-preference', false],
   ['reduce', true],
 ])(
-  'rows take no finger while they move; with the wish "%s" they can be tapped at once: %s',
+  'rows take no finger while they move, nor just after; with the wish "%s" they can be tapped at once: %s',
   async (value, isAtOnce) => {
     const prefer = (...features: object[]) => (cdp() as any).send('Emulation.setEmulatedMedia', { features });
     await prefer({ name: 'prefers-reduced-motion', value });
@@ -358,7 +358,7 @@ test.each([
     (header('LightingId').element() as HTMLElement).click();
     await expect.element(page.getByText('lamp', { exact: true })).toBeInTheDocument();
     expect(takesFinger()).toBe(isAtOnce);
-    vi.advanceTimersByTime(480);
+    vi.advanceTimersByTime(600);
     expect(takesFinger()).toBe(isAtOnce);
     vi.advanceTimersByTime(100);
     expect(takesFinger()).toBe(true);
