@@ -45,7 +45,7 @@ function message(id: string, messageClass = 'Message'): MessageRecord {
   };
 }
 
-test('keys reach nothing that lies hidden below the header or the main button', async () => {
+test('keys reach nothing that lies hidden below the header or the main button; a finger reaches what fades out there', async () => {
   const names = Array.from({ length: 30 }, (_, index) => `Row ${index}`);
   draw(
     <div className="main-container">
@@ -69,6 +69,8 @@ test('keys reach nothing that lies hidden below the header or the main button', 
   };
   expect(names.filter(hidden)).toEqual([]);
   expect(names.toReversed().filter(hidden)).toEqual([]);
+  const { left, top } = button('Continue').element().getBoundingClientRect();
+  expect(names).toContain(document.elementFromPoint(left + 20, top - 12)!.textContent);
 });
 
 test('the first takeover waits for its answer, then the next one shows', async () => {
