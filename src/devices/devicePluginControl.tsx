@@ -3,8 +3,9 @@ import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import type { StateChange } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
-import { DeviceStateFollower, type StateChange } from '../tiles/deviceStateFollower.ts';
+import { DeviceStateFollower } from '../tiles/deviceStateFollower.ts';
 import { ifChanged } from '../ui/pages/storeConnectedPage.ts';
 
 export interface DevicePluginControlProps {

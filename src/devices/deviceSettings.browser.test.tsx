@@ -19,12 +19,12 @@ import {
 } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { NamedValue } from '../records/componentProps.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { DeviceSettings } from './deviceSettings.tsx';
-import type { NamedValue } from './pluginConfigureUiHost.tsx';
 import { AdditionalSettingsPage } from './pluginPageHosts.tsx';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });

@@ -15,6 +15,7 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
 import { getReportsForDevice } from '../plugins/deviceReports.ts';
+import type { ConfigChange, NamedValue } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { BackKey } from '../ui/backKey.ts';
@@ -43,7 +44,7 @@ import {
 } from './deviceSettingsChanges.ts';
 import { checkCamera, saveDeviceSettings } from './deviceSettingsSaving.ts';
 import { deleteHeatingCircuits } from './heatingCircuits.ts';
-import { type ConfigChange, type NamedValue, PluginConfigureUiHost } from './pluginConfigureUiHost.tsx';
+import { PluginConfigureUiHost } from './pluginConfigureUiHost.tsx';
 import { getDeviceLocations } from './roomChoices.ts';
 
 interface DeviceSettingsProps {

@@ -3,10 +3,10 @@ import { getAllConfigs, hasSetting } from '../data/domain/capabilityConfigLookup
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
+import type { ConfigChange } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { ChangeTracker } from '../ui/pages/changeTracker.ts';
-import type { ConfigChange } from './pluginConfigureUiHost.tsx';
 
 type Values = Record<string, unknown>;
 

@@ -5,6 +5,7 @@ import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { isVrcc } from '../data/domain/deviceHelpers.ts';
 import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { NamedValue } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
 import {
   type DeviceSettingsValues,
@@ -12,7 +13,6 @@ import {
   getSettingEdits,
 } from './deviceSettingsChanges.ts';
 import { findCircuitsToLeave } from './heatingCircuits.ts';
-import type { NamedValue } from './pluginConfigureUiHost.tsx';
 
 /** Tells what is being done, by its tag. */
 export type Announce = (tag: string) => void;

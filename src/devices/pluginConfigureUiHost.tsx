@@ -4,19 +4,9 @@ import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import type { ConfigChange, NamedValue } from '../records/componentProps.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-
-export interface NamedValue {
-  name: string;
-  value: unknown;
-}
-
-export interface ConfigChange extends NamedValue {
-  capabilityType?: string;
-  /** Only a plain false refuses the value. */
-  isValid?: boolean;
-}
 
 export interface PluginConfigureUiHostProps {
   device: Device;

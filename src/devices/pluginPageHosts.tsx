@@ -6,6 +6,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
 import { getPluginJsPage } from '../plugins/supportedDeviceHelpers.ts';
+import type { SettingsPageProps } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
@@ -88,18 +89,9 @@ abstract class DevicesFollower extends StoreConnectedPage<HostProps, { devices: 
   }
 }
 
-type Edits = Record<string, unknown>;
-
-/** What a settings page gives back; the device settings save it. */
-interface SettingsResult {
-  deviceConfig?: Edits;
-  custom?: Edits;
-  capabilityConfig?: Edits;
-}
-
 /** A second page of the device settings, drawn by the plug-in. */
 export class AdditionalSettingsPage extends DevicesFollower {
-  #done = (result?: SettingsResult) => {
+  #done: SettingsPageProps['doneCallbackFunction'] = (result) => {
     // By the route: the device may be gone when the plug-in is ready.
     claimChangesFor(this.props.params.deviceId ?? '');
     for (const field of ['deviceConfig', 'custom'] as const) {
@@ -116,18 +108,13 @@ export class AdditionalSettingsPage extends DevicesFollower {
     const { plugin, supportedDevice } = (device && entityCache.devicePluginByDeviceId.get(device.id)) ?? {};
     const Content: ComponentType<any> | undefined =
       supportedDevice?.JsPages?.[pageId] ?? plugin?.JsPages?.[pageId];
-    return (
-      <Page
-        name={`${device?.id} ${pageId}`}
-        Content={Content}
-        properties={{
-          device,
-          location: this.props.location,
-          localisationMetadata: device && getLocalisationMetaData(device),
-          doneCallbackFunction: this.#done,
-        }}
-      />
-    );
+    const properties: Partial<SettingsPageProps> = {
+      device,
+      location: this.props.location,
+      localisationMetadata: device && getLocalisationMetaData(device),
+      doneCallbackFunction: this.#done,
+    };
+    return <Page name={`${device?.id} ${pageId}`} Content={Content} properties={properties} />;
   }
 }
 

@@ -224,9 +224,9 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
           isInclusionPage
           isPostingDevice={isPosting}
           hasError={hasError}
-          updateTitleTag={(tag: string) => this.setState({ title: titleOf(plugin, tag) })}
+          updateTitleTag={(tag) => this.setState({ title: titleOf(plugin, tag) })}
           showPluginDescription={(showDescription = true) => this.setState({ showDescription })}
-          updateNextButtonText={(buttonText: string) => this.setState({ buttonText })}
+          updateNextButtonText={(buttonText) => this.setState({ buttonText })}
         />
       </PluginBoundary>
     );

@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getRootPath } from '../data/domain/linkHelpers.ts';
 import { getPluginJsPage, getSupportedDeviceForPlugin } from '../plugins/supportedDeviceHelpers.ts';
+import type { InclusionPageProps } from '../records/componentProps.ts';
 import type { DeclaredPage, PreDetection } from '../records/inclusionDeclarations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
@@ -19,7 +20,7 @@ const {
 /** What there is to show: text, the plug-in's own component, or the path of one of the app's pages. */
 export interface StagePage {
   HtmlPage?: string;
-  JsPage?: ComponentType<any>;
+  JsPage?: ComponentType<InclusionPageProps>;
   LinkPage?: string;
 }
 

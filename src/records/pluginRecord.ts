@@ -1,4 +1,10 @@
 import type { ComponentType } from 'react';
+import type {
+  DeviceSettingsProps,
+  NamedValue,
+  PageControlProps,
+  TileControlProps,
+} from './componentProps.ts';
 import type { DeclaredPage, Introduction, Layer, PluginInfo } from './inclusionDeclarations.ts';
 import type { MessageTemplate } from './messageRecord.ts';
 import type { FileName, IconName, Tag } from './names.ts';
@@ -73,7 +79,7 @@ export interface PluginRecord extends InstalledPlugin, Introduction {
   /** In place of "Serial number". */
   CustomSerialNumberLabel?: Tag;
   /** Asked before the settings of a camera are saved. A value that doesn't hold keeps them from it. */
-  ValidateSettings?: (ip: any, password: any, username: any) => Promise<{ name: string; value: unknown }[]>;
+  ValidateSettings?: (ip: any, password: any, username: any) => Promise<NamedValue[]>;
 }
 
 /** A kind of device. */
@@ -118,11 +124,15 @@ export interface SupportedDevice extends Introduction {
   // Its pages
 
   /** A large control, and what the device's page leaves out. */
-  PropertiesUi?: { Js?: ComponentType<any>; ScenarioSummaryHide?: boolean; DeviceInfoHide?: boolean };
+  PropertiesUi?: {
+    Js?: ComponentType<PageControlProps>;
+    ScenarioSummaryHide?: boolean;
+    DeviceInfoHide?: boolean;
+  };
   Reports?: DeviceReports;
   /** A part of the device's settings, and what these leave out. */
   ConfigureUi?: {
-    Js?: ComponentType<any>;
+    Js?: ComponentType<DeviceSettingsProps>;
     /** Saves what `Js` has told by `onCustomDataChangeEvent`. The app saves all other changes. */
     JsSaveFunction?: (edits: { device: Device; changes: any }) => Promise<unknown>;
     NameHide?: boolean;
@@ -203,9 +213,9 @@ export interface SummaryEntry {
   JsFunction?: (capabilityId: string | undefined, direction: 1 | 0 | -1) => unknown;
 
   /** Of a custom entry, at the right … */
-  CustomControlJsPage?: ComponentType<any>;
+  CustomControlJsPage?: ComponentType<TileControlProps>;
   /** … and below the name. */
-  CustomTextJsPage?: ComponentType<any>;
+  CustomTextJsPage?: ComponentType<TileControlProps>;
 }
 
 /**

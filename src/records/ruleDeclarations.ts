@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { SettingEditorProps, ValueEditorProps } from './componentProps.ts';
 import type { Tag } from './names.ts';
 import type { Wording } from './wording.ts';
 
@@ -48,7 +49,7 @@ interface Behaviour {
   /** There is nothing to choose. */
   NoUiValue?: boolean;
   /** The component with which the user chooses. */
-  Js?: ComponentType<any>;
+  Js?: ComponentType<ValueEditorProps>;
   /** Kinds of devices are set together where these three are alike. */
   SettingType?: string;
   Min?: number;
@@ -97,7 +98,7 @@ export interface ActionDeclaration extends Behaviour {
 /** A further setting of a behaviour, or just the function that makes its part of the rule. */
 export interface AdvancedSettingDeclaration {
   Id: string;
-  JsControl?: ComponentType<any>;
+  JsControl?: ComponentType<SettingEditorProps>;
   JsFunction?: RuleFunction;
   ActionUrl?: string;
   /** Which of the behaviour's values it is given: one of that name, or with false none. */

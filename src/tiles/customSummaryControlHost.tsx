@@ -1,9 +1,10 @@
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import type { StateChange } from '../records/componentProps.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
-import { DeviceStateFollower, requestStateChange, type StateChange } from './deviceStateFollower.ts';
+import { DeviceStateFollower, requestStateChange } from './deviceStateFollower.ts';
 
 export interface CustomSummaryControlHostProps {
   device: Device;

@@ -4,6 +4,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
 import type { CapabilityStateStore } from '../data/stores/capabilityStateStore.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import type { StateChange } from '../records/componentProps.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 
@@ -16,14 +17,6 @@ export function getKnownState(
 ): CapabilityState | undefined {
   const state = getCapabilityStateWithIdByName(deviceId, name, capabilityType, capabilityId);
   return state?.capabilityId ? state : undefined;
-}
-
-/** What a plug-in's control reports when the user has moved it. */
-export interface StateChange {
-  name: string;
-  value: unknown;
-  capabilityType?: string;
-  capabilityId?: string;
 }
 
 export function requestStateChange(deviceId: string, change: StateChange): void {

@@ -1,5 +1,11 @@
 import { useState } from 'react';
+import type {
+  PageControlProps,
+  SettingsPageProps,
+  TileControlProps,
+} from '../../../src/records/componentProps.ts';
 import type { SummaryEntry, SupportedDevice } from '../../../src/records/pluginRecord.ts';
+import type { CapabilityConfig } from '../../../src/records/records.ts';
 import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
 import { components, core, shared } from './host.ts';
 import type { Words } from './wording.ts';
@@ -8,30 +14,12 @@ const { Slider, InputField, RadioButtonList, SwitchSelectBox, Header } = compone
 
 const say = (tag: string): string => core.localize(tag);
 
-interface Change {
-  name: string;
-  value: unknown;
-  capabilityType?: string;
-  isValid?: boolean;
-}
-
-interface Setting {
-  capabilityId?: string;
-  type: string;
-  config: Record<string, any>;
-}
-
-/** What the device page gives its control. */
-interface ControlProps {
-  deviceInfo: SliderProps['dataObject'];
-  deviceCapabilities: Setting[];
-  localisationMetadata: SliderProps['localisationMetadata'];
-  onStateChangeEvent: (change: Change) => void;
-}
-
 type Look = Partial<SliderProps> & { type: string; state: string; title: string };
 
-function LevelSlider({ look: { type, state, title, ...look }, ...control }: ControlProps & { look: Look }) {
+function LevelSlider({
+  look: { type, state, title, ...look },
+  ...control
+}: PageControlProps & { look: Look }) {
   const { minTemperature, maxTemperature } =
     control.deviceCapabilities.find((capability) => capability.type === type)?.config ?? {};
   return (
@@ -53,12 +41,12 @@ function LevelSlider({ look: { type, state, title, ...look }, ...control }: Cont
 
 /** The page of a device has room for sliders. */
 export const sliderControl = (...looks: Look[]): SupportedDevice['PropertiesUi'] => ({
-  Js: (props: ControlProps) => looks.map((look) => <LevelSlider key={look.type} look={look} {...props} />),
+  Js: (props) => looks.map((look) => <LevelSlider key={look.type} look={look} {...props} />),
 });
 
 /** One for each heating circuit. */
 export const circuitControl = (look: Look): SupportedDevice['PropertiesUi'] => ({
-  Js: (props: ControlProps) =>
+  Js: (props) =>
     props.deviceCapabilities
       .filter(({ type }) => type === look.type)
       .map(({ capabilityId, config }) => {
@@ -74,18 +62,7 @@ export const lightLook = {
   colorType: 'brightness',
 };
 
-/** What the device settings give the plug-in's part. */
-interface SettingsProps {
-  deviceId: string;
-  deviceInfo: Setting[];
-  deviceConfig: Record<string, any>;
-  customData: { name: string; value: boolean }[];
-  onStateChangeEvent: (change: Change) => void;
-  onDeviceConfigChangeEvent: (change: Change) => void;
-  onCustomDataChangeEvent: (change: Change) => void;
-}
-
-const settingOf = (records: Setting[], name: string) =>
+const settingOf = (records: CapabilityConfig[], name: string) =>
   records.find(({ config }) => name in config)?.config[name];
 
 const pause = { name: 'pauseSeconds', capabilityType: 'MotionDetectionSensor' };
@@ -93,7 +70,7 @@ const isPauseValid = (seconds: number): boolean => seconds >= 30 && seconds <= 3
 
 /** How often a motion detector reports, and on a page of its own how closely it looks. */
 export const motionSettings: SupportedDevice['ConfigureUi'] = {
-  Js: ({ deviceId, deviceInfo, onStateChangeEvent }: SettingsProps) => {
+  Js: ({ deviceId, deviceInfo, onStateChangeEvent }) => {
     const seconds = settingOf(deviceInfo, pause.name);
     return (
       <>
@@ -121,11 +98,6 @@ export const motionSettings: SupportedDevice['ConfigureUi'] = {
     );
   },
 };
-
-interface SettingsPageProps {
-  device: { id: string };
-  doneCallbackFunction: (result?: { capabilityConfig: object }) => void;
-}
 
 /** What was chosen here and is still to be saved, else what the device has. */
 function sensitivityOf(deviceId: string) {
@@ -161,7 +133,7 @@ export const motionWords: Words = {
 
 /** Where the camera is found, and how the unit signs in there. */
 export const cameraSettings: SupportedDevice['ConfigureUi'] = {
-  Js: ({ deviceConfig, customData, onDeviceConfigChangeEvent }: SettingsProps) => {
+  Js: ({ deviceConfig, customData, onDeviceConfigChangeEvent }) => {
     const isRefused = (name: string) => customData.some((check) => check.name === name && !check.value);
     const edit = (name: string) => (change: { value: string }) =>
       onDeviceConfigChangeEvent({ name, value: change.value });
@@ -219,7 +191,7 @@ export const cameraWords: Words = {
 export const reminderSettings = (
   save: (deviceId: string, isOn: boolean) => Promise<unknown>,
 ): SupportedDevice['ConfigureUi'] => ({
-  Js: ({ deviceInfo, onCustomDataChangeEvent }: SettingsProps) => {
+  Js: ({ deviceInfo, onCustomDataChangeEvent }) => {
     // The app keeps the edit, also over a visit to another page; the plug-in shows it until it is saved.
     const [edit, setEdit] = useState<unknown>(
       () => shared.DeviceSettings().getUnsavedChanges().custom.reminder,
@@ -241,12 +213,7 @@ export const reminderSettings = (
   JsSaveFunction: ({ device, changes }) => save(device.id, changes.reminder),
 });
 
-interface SummaryProps {
-  deviceInfo: { capabilityType?: string; state: { stateEntity: Record<string, { value: any }> }[] }[];
-  onStateChangeEvent: (change: Change) => void;
-}
-
-const modeOf = ({ deviceInfo }: SummaryProps) =>
+const modeOf = ({ deviceInfo }: TileControlProps) =>
   deviceInfo.flatMap(({ state }) => state).find(({ stateEntity }) => 'operationMode' in stateEntity)
     ?.stateEntity.operationMode?.value;
 
@@ -254,7 +221,7 @@ const modeOf = ({ deviceInfo }: SummaryProps) =>
 export const modeSummary: SummaryEntry[] = [
   {
     DisplayType: 'Custom',
-    CustomTextJsPage: (props: SummaryProps) => {
+    CustomTextJsPage: (props) => {
       const mode = modeOf(props);
       return (
         mode && (
@@ -269,7 +236,7 @@ export const modeSummary: SummaryEntry[] = [
   },
   {
     DisplayType: 'Custom',
-    CustomControlJsPage: (props: SummaryProps) => {
+    CustomControlJsPage: (props) => {
       const mode = modeOf(props);
       const next = mode === 'Auto' ? 'Manu' : 'Auto';
       return (

@@ -1,14 +1,10 @@
 import { type ReactNode, useState } from 'react';
+import type { InclusionPageProps } from '../../../src/records/componentProps.ts';
 import { components, core, shared } from './host.ts';
 import type { Words } from './wording.ts';
 
 const { BasicElements, InputField } = components;
 const say = (tag: string): string => core.localize(tag);
-
-/** What the app gives a plug-in's page on the way of a new device. */
-export interface StepProps {
-  navigateToNextPage: () => void;
-}
 
 interface StepFrameProps {
   text: string;
@@ -50,7 +46,7 @@ export const PinField = ({ length, pin, onChange }: PinFieldProps) => (
 );
 
 /** The lamp goes along with nobody who can't read what stands on it. */
-export function LampPinPage({ navigateToNextPage }: StepProps) {
+export function LampPinPage({ navigateToNextPage }: InclusionPageProps) {
   const [pin, setPin] = useState('');
   const goOn = () => {
     shared.sharedDeviceOperations().setDeviceConfiguration({ volatile: { pin } });

@@ -1,8 +1,9 @@
 import { useEffect, useState } from 'react';
+import type { ValueEditorProps } from '../../../src/records/componentProps.ts';
 import type { Member } from '../../../src/records/records.ts';
 import { components, core } from './host.ts';
 import type { Values } from './ruleParts.ts';
-import { Row, type ValueEditorProps, valuesOf } from './valueEditors.tsx';
+import { Row, valuesOf } from './valueEditors.tsx';
 import type { ValueText } from './valueTexts.ts';
 
 const { CheckBox, Header, InputField } = components;

@@ -1,5 +1,6 @@
+import type { ValueEditorProps } from '../../../src/records/componentProps.ts';
 import { components, core, shared } from './host.ts';
-import { Row, useStart, type ValueEditorProps, valuesOf } from './valueEditors.tsx';
+import { Row, useStart, valuesOf } from './valueEditors.tsx';
 
 const { CheckBox, DatePicker, TimePicker } = components;
 

@@ -1,35 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
+import type { SettingEditorProps, ValueEditorProps } from '../../../src/records/componentProps.ts';
 import { components, core } from './host.ts';
 import type { Values } from './ruleParts.ts';
 
 const { CheckBox, InputField, Slider } = components;
-
-interface Change {
-  name: string;
-  value: unknown;
-  /** "button": one of several on the device. */
-  type?: string;
-}
-
-/** What the rule editor gives an editor for the value of a behaviour. */
-export interface ValueEditorProps {
-  deviceId: string;
-  dataObject?: { name: string; value: unknown }[];
-  /** The buttons chosen. */
-  changedValues: Values;
-  params: { ruleId: string; interactionId: string };
-  localisationMetadata: SliderProps['localisationMetadata'];
-  /** Where a page of the plug-in's own leads back to. */
-  additionalJSPageRedirectLink: string;
-  onStateChangeEvent: (change: Change) => void;
-  pageIsValidEvent: (isValid: boolean) => void;
-}
-
-/** What it gives the editor of an advanced setting. */
-interface SettingEditorProps extends Omit<ValueEditorProps, 'dataObject' | 'changedValues'> {
-  dataObject: Values;
-}
 
 export const valuesOf = ({ dataObject = [] }: ValueEditorProps): Values =>
   Object.fromEntries(dataObject.map(({ name, value }) => [name, value]));

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
+import type { InclusionPageProps } from '../../../src/records/componentProps.ts';
 import { aesLibrary, components, core, shared } from './host.ts';
-import { PinField, Step, type StepProps } from './inclusionPages.tsx';
+import { PinField, Step } from './inclusionPages.tsx';
 import type { Words } from './wording.ts';
 
 const { InputField, PendingOverlay } = components;
@@ -8,7 +9,7 @@ const say = (tag: string): string => core.localize(tag);
 const entries = () => shared.getCustomContentStore();
 
 /** A Wi-Fi device has to learn first which network it belongs to. */
-export function NetworkPage({ navigateToNextPage }: StepProps) {
+export function NetworkPage({ navigateToNextPage }: InclusionPageProps) {
   const [network, setNetwork] = useState('');
   const [password, setPassword] = useState('');
   const goOn = () => {
@@ -60,13 +61,16 @@ async function sendNetwork(pin: string): Promise<void> {
   entries().setCustomContentData({});
 }
 
-export function WifiPinPage({ navigateToNextPage }: StepProps) {
+export function WifiPinPage({ navigateToNextPage }: InclusionPageProps) {
   const [pin, setPin] = useState('');
   const [state, setState] = useState<'open' | 'sending' | 'failed'>('open');
   useEffect(() => () => espTouch().stop(), []);
   const send = () => {
     setState('sending');
-    sendNetwork(pin).then(navigateToNextPage, () => setState('failed'));
+    sendNetwork(pin).then(
+      () => navigateToNextPage(),
+      () => setState('failed'),
+    );
   };
   return (
     <Step text="WifiPinText" isReady={pin.length === 8} onContinue={send}>

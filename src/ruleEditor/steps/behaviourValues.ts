@@ -1,4 +1,5 @@
 import { isEmptyObject, isEqual, mapKeys, mapValues, omitBy, partition, pickBy } from 'es-toolkit';
+import type { NamedValue, ValueChange } from '../../records/componentProps.ts';
 import { hasAdvancedSetting } from '../../rules/model/behaviourDataHelpers.ts';
 import type { BehaviourItem, DeviceValues } from '../../rules/model/behaviourItem.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
@@ -10,14 +11,6 @@ import { getSharedValue, isPerChild, withoutSettings } from '../../rules/offer/s
 // it brings nothing new: an editor that reports at every drawing would never rest.
 
 export type DeviceLine = ScenarioGroupedDevicesBySettingTypeModel;
-
-/** What a plug-in's editor reports. */
-export interface ValueChange {
-  name: string;
-  value: unknown;
-  /** "button": one of the device's buttons. These stand apart, too. */
-  type?: string;
-}
 
 export interface SettingChange extends ValueChange {
   /** Of the advanced setting. */
@@ -158,7 +151,7 @@ export function keepValues(interaction: ScenarioInteraction, before: BehaviourIt
 }
 
 /** Values as plug-ins get them. */
-export const namedValues = (values: DeviceValues): { name: string; value: unknown }[] =>
+export const namedValues = (values: DeviceValues): NamedValue[] =>
   Object.entries(values)
     .filter(([name]) => name !== BUTTONS)
     .map(([name, value]) => ({ name, value }));

@@ -2,8 +2,9 @@ import { Component } from 'react';
 import { getDeviceConfig } from '../../data/domain/deviceHelpers.ts';
 import { getLocalisationByDeviceId } from '../../data/domain/deviceMetadataHelpers.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
+import type { ValueChange } from '../../records/componentProps.ts';
 import type { AdvancedSettingModel } from '../../rules/model/behaviourItem.ts';
-import { namedValues, type SettingChange, type ValueChange } from './behaviourValues.ts';
+import { namedValues, type SettingChange } from './behaviourValues.ts';
 import type { PluginEditorProps } from './pluginBehaviourValueHost.tsx';
 
 interface PluginAdvancedSettingsHostProps extends PluginEditorProps {

@@ -2,8 +2,9 @@ import { getDeviceConfig } from '../../data/domain/deviceHelpers.ts';
 import { getLocalisationByDeviceId } from '../../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
+import type { ValueChange } from '../../records/componentProps.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
-import { type DeviceLine, namedValues, pressedButtons, type ValueChange } from './behaviourValues.ts';
+import { type DeviceLine, namedValues, pressedButtons } from './behaviourValues.ts';
 import { type InteractionPage, routeTo } from './interactionRoad.ts';
 import type { InteractionStepParams } from './interactionStep.tsx';
 
@@ -40,8 +41,8 @@ export function PluginBehaviourValueHost(props: PluginBehaviourValueHostProps) {
         params={params}
         localisationMetadata={getLocalisationByDeviceId(deviceId)}
         additionalJSPageRedirectLink={routeTo(valuePage, params)}
-        onStateChangeEvent={(change: ValueChange) => onStateChangeEvent(deviceId, change)}
-        pageIsValidEvent={(isValid: boolean) => pageIsValidEvent(isValid, 'pluginUI', deviceId)}
+        onStateChangeEvent={(change) => onStateChangeEvent(deviceId, change)}
+        pageIsValidEvent={(isValid) => pageIsValidEvent(isValid, 'pluginUI', deviceId)}
       />
     </PluginBoundary>
   );

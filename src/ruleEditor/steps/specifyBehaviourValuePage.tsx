@@ -3,6 +3,7 @@ import { Fragment, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import type { ValueChange } from '../../records/componentProps.ts';
 import { saveAdvancedSetting } from '../../rules/model/advancedSettings.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
@@ -32,7 +33,6 @@ import {
   type SettingChange,
   shareValues,
   takeSettingValues,
-  type ValueChange,
 } from './behaviourValues.ts';
 import { withBehaviour } from './editorPageGuard.tsx';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';

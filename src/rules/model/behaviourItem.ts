@@ -1,10 +1,13 @@
 import { deepCopy } from '../../plugins/deepCopy.ts';
-import type { AdvancedSettingDeclaration, BehaviourType } from '../../records/ruleDeclarations.ts';
+import type {
+  AdvancedSettingDeclaration,
+  BehaviourDeclaration,
+  BehaviourType,
+} from '../../records/ruleDeclarations.ts';
 
 export interface AdvancedSettingModel {
   id: string;
-  /** A component of the plug-in. */
-  jsControl?: any;
+  jsControl?: AdvancedSettingDeclaration['JsControl'];
   jsFunction?: AdvancedSettingDeclaration['JsFunction'];
   action?: string;
   isCondition?: boolean;
@@ -25,7 +28,7 @@ export interface BehaviourModel {
   /** The plug-in writes the rule's records itself. */
   skipDefaultAction?: boolean;
   /** The plug-in's component for the value. */
-  js?: any;
+  js?: BehaviourDeclaration['Js'];
   advancedSettings?: AdvancedSettingModel[];
   plugInName?: string;
 
@@ -38,7 +41,7 @@ export interface BehaviourModel {
   dependentState?: string;
   dependentCapabilityType?: string;
   vrccRequiredDevices?: string[];
-  jsFunction?: any;
+  jsFunction?: BehaviourDeclaration['JsFunction'];
 
   // Actions
   actionUrl?: string;

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { beforeEach, expect, test } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
@@ -89,7 +90,7 @@ test('times go when there is nothing left that they belong to', () => {
 });
 
 test('an edited copy reaches its interaction, which then no longer stands for what was stored', () => {
-  const Control = { $$typeof: Symbol('component') };
+  const Control = memo(() => null);
   const generateFunction = () => {};
   const item = { js: Control, jsFunction: { generateFunction } };
   const stored = part('Actions', item, { storedParts: { actions: [] }, predefinedStoreText: 'text' });
@@ -99,7 +100,7 @@ test('an edited copy reaches its interaction, which then no longer stands for wh
   const copy = rule.interactions[0]!.getCopy();
   expect([copy.storedParts, copy.predefinedStoreText]).toEqual([undefined, undefined]);
   expect(copy.behaviour!.item!.js).toBe(Control);
-  expect(copy.behaviour!.item!.jsFunction.generateFunction).toBe(generateFunction);
+  expect(copy.behaviour!.item!.jsFunction?.generateFunction).toBe(generateFunction);
   copy.behaviour!.setDataValue('lamp', { value: 0 });
   expect(rule.interactions[0]!.behaviour!.hasDataValue('lamp')).toBe(false);
   rule.addOrUpdateInteraction(copy);

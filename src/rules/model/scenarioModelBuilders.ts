@@ -47,8 +47,8 @@ export interface ScenarioGroupedDevicesBySettingTypeModel {
   capabilityData: ScenarioGroupedDevicesCapabilityDataModel[];
   /** The first of its devices. */
   deviceId: string;
-  js?: any;
-  jsFunction?: any;
+  js?: BehaviourDeclaration['Js'];
+  jsFunction?: BehaviourDeclaration['JsFunction'];
   advancedSettings: AdvancedSettingModel[];
   /** Spelled so in what plug-ins are handed. */
   deviceUId: string;
