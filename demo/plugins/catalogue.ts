@@ -6,7 +6,7 @@ const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex } = PRODUCT_TYPE;
 
 export interface PluginEntry {
   type: 'device' | 'service' | 'shc' | 'category' | 'insight' | 'scenario' | 'tips';
-  /** Module and name of the export that is the plug-in. */
+  /** Module, and name of the exported function that makes the plug-in's record. */
   from: [module: string, name: string];
   version?: string;
   /** The app loads it before the home screen when this device's product is installed … */

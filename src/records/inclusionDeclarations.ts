@@ -17,10 +17,8 @@ export interface Introduction {
   Intro?: { HtmlTag?: Tag };
   Image?: FileName;
   PreDetection?: PreDetection;
-  /** After the device was added or the service installed. */
-  PostInclude?: { Content?: DeclaredPage[] };
 
-  /** By the names that other members call them by. */
+  /** By the names that other members call them by. Most are given `InclusionPageProps`, some `SettingsPageProps`. */
   JsPages?: Record<string, ComponentType<any>>;
 }
 

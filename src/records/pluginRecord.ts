@@ -48,7 +48,10 @@ export interface PluginRecord extends InstalledPlugin, Introduction {
   // What it is
 
   SupportedDevices?: SupportedDevice[];
-  /** Both kinds of "AddIn" need a driver on the central unit. "Virtual" devices have no facts to show. */
+  /**
+   * Without one the catalogue doesn't list its devices. Both kinds of "AddIn" need a driver on the central unit. "Virtual"
+   * devices have no facts to show.
+   */
   Type?: 'Device' | 'AddIn' | 'Virtual' | 'VirtualAddIn';
   /** The driver or service that it belongs to, such as "WenraDevices.ORX". A service without one lives in the app alone. */
   ProductType?: string;
@@ -74,6 +77,8 @@ export interface PluginRecord extends InstalledPlugin, Introduction {
 
   /** About the driver or service. */
   Info?: PluginInfo;
+  /** Of a service: the first of them is shown after its installation, if it is one of the `JsPages`. */
+  PostInclude?: { Content?: DeclaredPage[] };
   /** A page that presents the service, in a frame. */
   PresentationAsset?: FileName;
   /** In place of "Serial number". */
@@ -110,6 +115,7 @@ export interface SupportedDevice extends Introduction {
     /** What the user reads until the central unit has it. */
     PostDevicePendingTextTag?: Tag;
   };
+  PostInclude?: { Content?: DeclaredPage[] };
 
   // Its tile
 
@@ -117,7 +123,7 @@ export interface SupportedDevice extends Introduction {
   /** For a "Value" of the `DeviceSummary`. Without an answer it stays as it is. */
   FormatValue?: (property: string, value: number) => string | number | undefined;
   /** In place of icon, name and room. A tap beside them opens the one of the `JsPages` that `LinkTo` names. */
-  CustomDeviceSummaryUi?: { Js?: ComponentType<any>; LinkTo?: string };
+  CustomDeviceSummaryUi?: { Js?: ComponentType<{ deviceId: string }>; LinkTo?: string };
   /** For a "Lock" of the `DeviceSummary`. */
   Locking?: Locking;
 
@@ -174,7 +180,7 @@ export interface DeviceUseType {
   /** Also a tag. */
   Id: string;
   Icon?: IconName;
-  /** Ids of the home categories that show it, such as "LightingId". */
+  /** The home categories that show it, by their `CategoryId`, such as "LightingId". */
   Categories?: string[];
   /** Not offered when a device is added. */
   DisableInclusion?: boolean;
@@ -185,7 +191,7 @@ export interface DeviceUseType {
 /** One thing that the tile shows or does. */
 export interface SummaryEntry {
   DisplayType: 'Text' | 'Value' | 'Switch' | 'IconSwitch' | 'UpDownButtons' | 'Lock' | 'Custom';
-  /** One that rules can ask about, or the entry is left out. */
+  /** If none of the `InteractionCapabilities` has it, or only a hidden one, the entry is left out. */
   CapabilityType?: string;
   /** The state that it is about. A lock has none. */
   Property?: string;

@@ -42,7 +42,7 @@ export interface ActionMappingDeclaration extends CapabilityDeclaration {
 export type BehaviourType = 'Triggers' | 'Conditions' | 'Actions';
 
 interface Behaviour {
-  /** By which the editor finds it again in a stored rule. */
+  /** By which the editor finds it again in a stored rule. Of a trigger or condition also the tag of its name. */
   Id: string;
   /** What is compared or sent, unless the user chooses. */
   Value?: any;
@@ -79,6 +79,7 @@ export interface BehaviourDeclaration extends Behaviour {
 }
 
 export interface ActionDeclaration extends Behaviour {
+  /** By which the user chooses it. */
   Name?: Tag;
   /** The type of the action that the central unit is sent. Without it "SetState". */
   ActionUrl?: string;
@@ -120,7 +121,10 @@ export type SaveFragment = (deviceId: string, fragmentId: string, value: any) =>
 /** What the plug-in has filed of a behaviour. */
 type Fragments = { id: string; value: any }[];
 
-/** Says the value of a behaviour, such as "21 °C", behind its name in the rule editor. */
+/**
+ * Says the value of a behaviour, such as "21 °C", behind its name in the rule editor; "" for one without. `values` has what
+ * its editor has told.
+ */
 export type ValueText = (
   capabilityClass: string | undefined,
   behaviourType: BehaviourType,
