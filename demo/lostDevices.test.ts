@@ -98,7 +98,7 @@ function makeLampRule(...lamps: string[]): InteractionDto {
   return createInteractionDTO(virtualResidentConverter.toScenario(view));
 }
 
-/** The phone learns of it does by an event, or by a load. Gives the links of what is gone. */
+/** The phone learns of it as it does by an event, or by a load. Gives the links of what is gone. */
 async function remove(...names: string[]): Promise<string[]> {
   const devices = names.map(deviceNamed);
   for (const { id } of devices) {

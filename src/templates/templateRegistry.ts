@@ -1,19 +1,19 @@
 import type { InteractionDto } from '../records/ruleRecords.ts';
-import { EcoOverwriteTemplateEntry } from './ecoOverwrite/ecoOverwriteController.ts';
-import { HeatingRoomTemplateEntry } from './heatingRoom/heatingRoomController.ts';
-import { MouldProtectionTemplateEntry } from './mouldProtection/mouldProtectionController.ts';
+import { EcoOverwriteWizardEntry } from './ecoOverwrite/ecoOverwriteController.ts';
+import { HeatingRoomWizardEntry } from './heatingRoom/heatingRoomController.ts';
+import { MouldProtectionWizardEntry } from './mouldProtection/mouldProtectionController.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';
-import { VirtualResidentTemplateEntry } from './virtualResident/virtualResidentController.ts';
-import { WindowReductionTemplateEntry } from './windowReduction/windowReductionController.ts';
+import { VirtualResidentWizardEntry } from './virtualResident/virtualResidentController.ts';
+import { WindowReductionWizardEntry } from './windowReduction/windowReductionController.ts';
 import type { WizardEntry } from './wizardEntry.ts';
 
 /** The first that matches counts. */
 const templateRegistry: readonly WizardEntry[] = [
-  HeatingRoomTemplateEntry,
-  WindowReductionTemplateEntry,
-  MouldProtectionTemplateEntry,
-  VirtualResidentTemplateEntry,
-  EcoOverwriteTemplateEntry,
+  HeatingRoomWizardEntry,
+  WindowReductionWizardEntry,
+  MouldProtectionWizardEntry,
+  VirtualResidentWizardEntry,
+  EcoOverwriteWizardEntry,
 ];
 
 const entryOf = (templateId: string): WizardEntry | undefined =>

@@ -37,7 +37,7 @@ export class EcoOverwriteController extends TemplateWizardController<EcoOverwrit
   }
 }
 
-export const EcoOverwriteTemplateEntry: WizardEntry = {
+export const EcoOverwriteWizardEntry: WizardEntry = {
   templateId,
   getView: (stored) =>
     ecoOverwriteConverter.toViewModel(

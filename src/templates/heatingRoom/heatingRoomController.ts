@@ -63,7 +63,7 @@ export class HeatingRoomController extends TemplateWizardController<HeatingRoomV
   }
 }
 
-export const HeatingRoomTemplateEntry: WizardEntry = {
+export const HeatingRoomWizardEntry: WizardEntry = {
   templateId,
   getView: (stored) => heatingRoomConverter.toView(stored),
   createController: (view) => new HeatingRoomController(view as HeatingRoomViewModel),

@@ -122,7 +122,7 @@ export class MouldProtectionController extends TemplateWizardController<MouldPro
   }
 }
 
-export const MouldProtectionTemplateEntry: WizardEntry = {
+export const MouldProtectionWizardEntry: WizardEntry = {
   templateId,
   getView: (stored) =>
     mouldProtectionConverter.toViewModel(

@@ -37,7 +37,7 @@ export class VirtualResidentController extends TemplateWizardController<VirtualR
   }
 }
 
-export const VirtualResidentTemplateEntry: WizardEntry = {
+export const VirtualResidentWizardEntry: WizardEntry = {
   templateId,
   getView: (stored) => virtualResidentConverter.toViewModel(stored && getStoreScenario(stored)),
   createController: (view) => new VirtualResidentController(view as VirtualResidentViewModel),

@@ -53,7 +53,7 @@ export class WindowReductionController extends TemplateWizardController<WindowRe
   }
 }
 
-export const WindowReductionTemplateEntry: WizardEntry = {
+export const WindowReductionWizardEntry: WizardEntry = {
   templateId,
   getView: (stored) =>
     windowReductionConverter.toViewModel(
