@@ -12,7 +12,7 @@ import { systemActions } from '../data/stores/actionSets.ts';
 // oxlint-disable-next-line no-restricted-imports -- sent by `assure`
 import { getScenarioById, postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
-import { deleteScenarioWithId } from './model/editorScenarioList.ts';
+import { dropEditedScenario } from './model/editorScenarioList.ts';
 import { Scenario } from './model/scenario.ts';
 import { provideScenarioSources } from './model/scenarioSources.ts';
 import { prepareScenarioSummary } from './readyMade/predefinedScenarioSupport.ts';
@@ -114,7 +114,7 @@ export async function saveScenario(scenario: Scenario): Promise<void> {
 /** Completes when the home has it. */
 export async function removeScenario(id: string): Promise<void> {
   await deleteScenarioFromServer(id, waitForInteractionDeleted(id));
-  deleteScenarioWithId(id);
+  dropEditedScenario(id);
 }
 
 /** Nothing else of the rule changes. Completes when the home has it. */

@@ -15,7 +15,7 @@ import { getStore } from '../../data/stores/storeRegistry.ts';
 import { delay } from '../../data/transport/promiseUtils.ts';
 import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
-import { deleteScenarioWithId } from '../../rules/model/editorScenarioList.ts';
+import { dropEditedScenario } from '../../rules/model/editorScenarioList.ts';
 import { isInteractionEntityRuleValid } from '../../rules/model/ruleValidity.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { summaryRoute, wizardSummaryRoute } from '../../rules/ruleRoutes.ts';
@@ -64,7 +64,7 @@ function pathOf(scenario: InteractionDto): string {
   const template = findTemplate(getScenarioTemplateId(scenario));
   if (template?.IsAbstract) return wizardSummaryRoute(template.ScenarioId, scenario.id);
   // The page builds the editor's model afresh.
-  deleteScenarioWithId(scenario.id);
+  dropEditedScenario(scenario.id);
   scenarioData.currentInteraction = undefined;
   return summaryRoute(scenario.id);
 }

@@ -4,11 +4,7 @@ import { getScenarioTemplateId, isActive } from '../../data/domain/scenarioDtoHe
 import { findScenarioRecord, getScenarioCategoryID } from '../../data/domain/scenarioLookups.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
-import {
-  deleteScenarioWithId,
-  getEditedScenario,
-  setEditMode,
-} from '../../rules/model/editorScenarioList.ts';
+import { dropEditedScenario, getEditedScenario, setEditMode } from '../../rules/model/editorScenarioList.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { incomplete, summaryRoute, unanswered, wizardSummaryRoute } from '../../rules/ruleRoutes.ts';
 import { addScenarioToHomeScreen } from '../../rules/scenarioService.ts';
@@ -108,7 +104,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
   #gotoScenarios = (): void => NavigationHistoryCache.giveWayTo('/scenarios');
 
   #discard = (): void => {
-    deleteScenarioWithId(this.#id);
+    dropEditedScenario(this.#id);
     this.#gotoScenarios();
   };
 

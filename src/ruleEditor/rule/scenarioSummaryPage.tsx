@@ -6,7 +6,7 @@ import { mayConfigure } from '../../data/domain/users.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { log } from '../../log/log.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
-import { deleteScenarioWithId, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
+import { dropEditedScenario, getEditedScenario } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 // Fills in what the store needs to open a stored scenario.
@@ -100,7 +100,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     const copy = getEditedScenario(this.#id);
     const isEditedHere = legit && copy?.isPredefinedScenario && copy.isInEditMode;
     // What was changed on other pages and not saved is given up.
-    if (this.#existingScenario && !isEditedHere) deleteScenarioWithId(this.#id);
+    if (this.#existingScenario && !isEditedHere) dropEditedScenario(this.#id);
     this.#isAskedFor = true;
     currentScenarioActions.setScenario(this.#id);
     if (!getStore('currentScenario').state.scenario) this.#back();
@@ -125,7 +125,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
 
   #back = (): void => {
     // One that was never saved is given up.
-    if (!this.#existingScenario) deleteScenarioWithId(this.#id);
+    if (!this.#existingScenario) dropEditedScenario(this.#id);
     this.goBackTo(this.#opener());
   };
 
@@ -151,7 +151,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
           redirectLink={this.#getRedirectLink()}
           showPopUpConfirmation
           setCancelButtonBottom
-          onButtonClicked={() => deleteScenarioWithId(this.#id)}
+          onButtonClicked={() => dropEditedScenario(this.#id)}
         />
       );
     }

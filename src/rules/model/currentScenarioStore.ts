@@ -5,7 +5,7 @@ import { Store } from '../../data/stores/store.ts';
 import { log } from '../../log/log.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
 import { currentScenarioActions } from './currentScenarioActions.ts';
-import { addNewScenario, deleteScenarioWithId, getEditedScenario } from './editorScenarioList.ts';
+import { addNewScenario, dropEditedScenario, getEditedScenario } from './editorScenarioList.ts';
 import { InteractionValueStore } from './interactionValueStore.ts';
 import type { Scenario, ScenarioMetadata } from './scenario.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
@@ -130,6 +130,6 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
   }
 
   onDeleteScenario(): void {
-    if (this.state.scenario) deleteScenarioWithId(this.state.scenario.id);
+    if (this.state.scenario) dropEditedScenario(this.state.scenario.id);
   }
 }

@@ -5,7 +5,7 @@ import {
   addNewPredefinedScenario,
   addNewScenario,
   clearScenarios,
-  deleteScenarioWithId,
+  dropEditedScenario,
   getMappingIds,
   getEditedScenario,
   getScenarioEditRoute,
@@ -45,7 +45,7 @@ test('new scenarios join the list, each with what its kind begins with', () => {
   NavigationHistoryCache.items = [`${summary}/LightingId/2`, '/addDelay/1'];
   NavigationHistoryCache.currentIndex = 1;
   expect(getScenarioEditRoute(readyMade)).toBe(`${summary}/LightingId/2`);
-  expect([custom.id, custom.id].map(deleteScenarioWithId)).toEqual([true, false]);
+  expect([custom.id, custom.id].map(dropEditedScenario)).toEqual([true, false]);
 });
 
 test('interactions that share their devices take them over', () => {

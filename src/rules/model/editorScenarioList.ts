@@ -19,7 +19,7 @@ export function fillScenarios(scenarios: readonly Scenario[]): void {
 /** @public */
 export const clearScenarios = (): void => fillScenarios([]);
 
-export function deleteScenarioWithId(id: string): boolean {
+export function dropEditedScenario(id: string): boolean {
   const before = working().length;
   fillScenarios(working().filter((scenario) => scenario.id !== id));
   return before - working().length === 1;
