@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import type { SaveFragment } from './model/advancedSettings.ts';
+import type { SaveFragment } from '../records/ruleDeclarations.ts';
 import { InteractionValueStore } from './model/interactionValueStore.ts';
 import { furnish } from './sampleHome.ts';
 

@@ -2,11 +2,8 @@ import { callPlugin } from '../../data/domain/pluginCalls.ts';
 import { newId } from '../../data/domain/uniqueId.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { SupportedDevice } from '../../records/pluginRecord.ts';
-import type { AdvancedSettingDeclaration } from '../../records/ruleDeclarations.ts';
+import type { AdvancedSettingDeclaration, SaveFragment } from '../../records/ruleDeclarations.ts';
 import type { BehaviourItem, SaveCallbacks } from './behaviourItem.ts';
-
-/** Files a part of a rule's record that a plug-in has made. */
-export type SaveFragment = (deviceId: string, fragmentId: string, value: any) => void;
 
 /** For one interaction. */
 export interface FilingCallbacks extends SaveCallbacks<SaveFragment> {

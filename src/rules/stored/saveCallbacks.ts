@@ -1,4 +1,5 @@
-import type { FilingCallbacks, SaveFragment } from '../model/advancedSettings.ts';
+import type { SaveFragment } from '../../records/ruleDeclarations.ts';
+import type { FilingCallbacks } from '../model/advancedSettings.ts';
 import {
   saveActionData,
   saveConditionData,
