@@ -32,12 +32,17 @@ const rooms: Record<string, string[][]> = {
   settings: [['people', 'rooms', 'unit'], ['account']],
 };
 
-/** For whoever stands above `data`: nobody looks at what the home has stored when the answer of a bare request gets lost. */
+/** Refused to everything above `data`, but for the functions that look at what is stored when the answer gets lost. */
 const bareWrites = {
-  group: ['**/data/transport/homeOperations.ts'],
-  importNamePattern:
-    '^(post|put|delete)(Device|Capability|Location|Scenario)$|^(provision|activate|deActivate|remove)Product$|^updateSHC',
-  message: 'Each write goes through `changeRecord`, `removeRecord` or `assure`: see ARCHITECTURE.md.',
+  group: ['**/data/transport/homeOperations.ts', '**/data/transport/accountOperations.ts'],
+  importNamePattern: [
+    '^(post|put|delete)(Device|Capability|Location|Scenario)$',
+    '^(provision|activate|deActivate|remove)Product$|^updateSHC',
+    '^(create|update|delete)Friend$',
+  ].join('|'),
+  message:
+    'Nobody would notice if the answer got lost. Call `changeRecord`, or the function that sends this through ' +
+    '`assure` or `removeRecord`, such as `removeLocation`: see ARCHITECTURE.md.',
 };
 
 const noImportsOf = (group: string[]) => ({

@@ -1,5 +1,5 @@
 import { assure } from '../../data/domain/assure.ts';
-import * as accountOperations from '../../data/transport/accountOperations.ts';
+import { getPartners, putOptin } from '../../data/transport/accountOperations.ts';
 import { answersOf, flag, list, record, text } from '../../records/readRecords.ts';
 import { escapeMarkup } from '../../text/escapeMarkup.ts';
 
@@ -41,11 +41,11 @@ const partner = record<Partner>({
 
 /** The partners that ask for data, with their texts in the user's language. */
 export const loadPartners = (): Promise<Partner[]> =>
-  accountOperations.getPartners().then((answer) => answersOf(partner)(answer) ?? []);
+  getPartners().then((answer) => answersOf(partner)(answer) ?? []);
 
-const putOptin = (id: number, accepted: boolean) =>
+const storeOptin = (id: number, accepted: boolean) =>
   assure({
-    send: () => accountOperations.putOptin(id, { accepted }),
+    send: () => putOptin(id, { accepted }),
     read: loadPartners,
     isIn: (partners = []) => {
       const stored = partners.flatMap(({ optins = [] }) => optins).find((each) => each.id === id);
@@ -55,7 +55,7 @@ const putOptin = (id: number, accepted: boolean) =>
 
 /** Takes choices by the ids of their opt-ins. Fails with the first one that could not be stored. */
 export const putOptins = (choices: Record<number, boolean>): Promise<unknown[]> =>
-  Promise.all(Object.entries(choices).map(([id, accepted]) => putOptin(Number(id), accepted)));
+  Promise.all(Object.entries(choices).map(([id, accepted]) => storeOptin(Number(id), accepted)));
 
 /** The text with its links: each takes the place of the first placeholder of its name. */
 export const getReplacedText = ({ text, links = [] }: PartnerText): string =>
