@@ -3,25 +3,28 @@ import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
 import { atHome, demo, newPhone, openHome, startApp } from './phone.ts';
 
+/** The phone signs up for notifications in its own time. */
+const writes = () =>
+  demo
+    .requests()
+    .map(({ method, path }) => `${method} ${path}`)
+    .filter((request) => /^(POST|PUT|DELETE) /.test(request) && !request.endsWith('/subscription'));
+
 /** The last button asks the question. All by keys: these need no pause between them, as fingers do. */
 async function cancel(page: Page, address: string, ...buttons: (string | RegExp)[]): Promise<void> {
+  const before = writes();
   await page.goto(`${demo.origin}/#${address}`);
   const button = (name: string | RegExp) =>
     page.getByRole('button', { name, exact: true, disabled: false }).first();
   for (const name of buttons) await button(name).press('Enter');
   const question = page.getByRole('dialog');
   await question.getByRole('button', { name: /^(Cancel|Go back)$/ }).press('Enter');
-  await question.waitFor({ state: 'detached' });
-  await button(buttons.at(-1)!).waitFor();
+  expect(await question.allInnerTexts()).toEqual([]);
+  // What the page has sent before arrives before.
+  await page.evaluate(() => fetch('/'));
+  expect(writes()).toEqual(before);
+  expect(await button(buttons.at(-1)!).isVisible()).toBe(true);
 }
-
-/** The phone signs up for notifications in its own time. */
-const writes = () =>
-  demo
-    .requests()
-    .filter(
-      ({ method, path }) => ['POST', 'PUT', 'DELETE'].includes(method) && !path.endsWith('/subscription'),
-    );
 
 test('each question before something is removed closes with "Cancel", and nothing is sent', async () => {
   const client = await new TestClient(demo.origin).signIn('anna.berg');
