@@ -293,7 +293,7 @@ test('after the chosen camera has left the home, the archive shows all pictures 
   await expect.poll(() => getAllImageMetaData).toHaveBeenLastCalledWith(undefined);
 });
 
-test('an opened category asks its cameras once and shows its own camera first', async () => {
+test('an opened category asks its cameras once and shows its own camera first; no picture moves the rows below', async () => {
   entityCache.homepage.defaultCamera = { SecurityId: { Id: 'garden' } };
   const carousel = (isActive: boolean) => (
     <CategoryCameraCarousel
@@ -308,14 +308,18 @@ test('an opened category asks its cameras once and shows its own camera first', 
   redraw(carousel(true));
   const asked = vi.mocked(takeSnapshotFromCamera).mock.calls.map(([{ target }]) => target);
   expect(asked).toEqual(['/capability/garden eye', '/capability/door eye']);
+  const height = () => document.querySelector('.camera_carousel')!.clientHeight;
+  const heightAtFirst = height();
 
   vi.mocked(getThumbnailById).mockRejectedValueOnce({ errorcode: 1 });
   report('door', 'lost');
   await expect.element(page.getByText('There is no picture')).toBeInTheDocument();
+  expect(height()).toBe(heightAtFirst);
   actions.captureHomescreenImage('door eye');
   report('door', 'one');
   report('garden', 'two');
   await expect.poll(() => document.querySelectorAll('.camera_picture')).toHaveLength(2);
+  expect(height()).toBe(heightAtFirst);
   // As after a pause: the cameras are asked anew, but not more often than they may.
   const now = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
   actions.refreshCapabilityStates();

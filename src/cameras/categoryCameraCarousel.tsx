@@ -6,7 +6,8 @@ import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Carousel } from '../ui/lists/carousel.tsx';
-import { ListItemLink, ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
+import { ListItemLink } from '../ui/lists/listItems.tsx';
+import { InlinePendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { getCameraName, type ImageEntry } from './cameraImageHelpers.ts';
 import './cameraPicture.css';
@@ -65,13 +66,12 @@ export class CategoryCameraCarousel extends StoreConnectedPage<CategoryCameraCar
   #slide(capabilityId: string | undefined, index: number) {
     const { capturedImages, failed } = this.state;
     const image = capturedImages.find((entry) => entry.capabilityId === capabilityId);
-    const isAwaited = !image && capabilityId && !failed.includes(capabilityId);
-    if (isAwaited) return <ListItemPendingAnimation key={index} />;
     if (!image?.imageId) {
+      const isAwaited = !image && capabilityId && !failed.includes(capabilityId);
       return (
-        <p key={index} className="list_item">
-          {coreLocalise('ErrorImageTag')}
-        </p>
+        <div key={index} className="camera_frame">
+          {isAwaited ? <InlinePendingAnimation /> : coreLocalise('ErrorImageTag')}
+        </div>
       );
     }
     const { imageId, thumbnail, data } = image;
@@ -89,20 +89,15 @@ export class CategoryCameraCarousel extends StoreConnectedPage<CategoryCameraCar
   }
 
   override render() {
-    const { capturedImages, failed, currentSlide } = this.state;
     return (
       <div className="camera_carousel">
-        {capturedImages.length + failed.length === 0 ? (
-          <ListItemPendingAnimation />
-        ) : (
-          <Carousel
-            label={coreLocalise('CameraTag')}
-            slideIndex={currentSlide}
-            onSlideChange={(reached) => this.setState({ currentSlide: reached })}
-          >
-            {capabilityIdsOf(this.props).map((id, index) => this.#slide(id, index))}
-          </Carousel>
-        )}
+        <Carousel
+          label={coreLocalise('CameraTag')}
+          slideIndex={this.state.currentSlide}
+          onSlideChange={(reached) => this.setState({ currentSlide: reached })}
+        >
+          {capabilityIdsOf(this.props).map((id, index) => this.#slide(id, index))}
+        </Carousel>
         <ListItemLink title={coreLocalise('ArchiveTag')} link="/imageArchive" />
       </div>
     );
