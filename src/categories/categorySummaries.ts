@@ -246,7 +246,7 @@ export function getCategoryLine(
   if (!status || !deviceCount) return { text: getDefaultSummary(category) };
   if (!statesLoaded || isUntold(category)) return { text: loadingText() };
   const option: StatusOption = category.StatusOptions?.Options?.[status.StatusOption ?? ''] ?? {};
-  const summary = option.type && summaries[option.type];
+  const summary = option.type ? summaries[option.type] : undefined;
   const line =
     summary?.({ category, option, status, lastActivityData, memory }) ?? getDefaultSummary(category);
   return typeof line === 'string' ? { text: line } : line;

@@ -10,6 +10,10 @@ const moduleOfAll = {
   default: languages,
 };
 
+const reporting = (report: object) => ({
+  SupportedDevices: [{ DeviceUid: 'd', Reports: { data: [report] } }],
+});
+
 test.each<[what: string, exported: object, known: object]>([
   ['no lists', { SupportedDevices: null, Slides: 'none', Routes: {} }, {}],
   [
@@ -38,9 +42,9 @@ test.each<[what: string, exported: object, known: object]>([
     { SupportedDevices: [{ DeviceUid: '', ActionMapping: [{}] }] },
   ],
   [
-    'no order of values',
-    { SupportedDevices: [{ DeviceUid: 'd', Reports: { data: [{ PropertyType: 'a', IndexOfValues: {} }] } }] },
-    { SupportedDevices: [{ DeviceUid: 'd', Reports: { data: [{ PropertyType: 'a' }] } }] },
+    'no order of values, and no periods',
+    reporting({ PropertyType: 'a', IndexOfValues: {}, Type: [{ area: { Periods: 'week' }, list: true }] }),
+    reporting({ PropertyType: 'a', Type: [{ area: {}, list: true }] }),
   ],
   [
     'a gap in a requirement',

@@ -3,7 +3,7 @@ import type { InsightRecord } from './insightRecord.ts';
 import type { MessageButton, MessageTemplate } from './messageRecord.ts';
 import type { Exported, PluginRecord, PluginRoute, SupportedDevice } from './pluginRecord.ts';
 import { flag, list, map, object, record, text } from './readRecords.ts';
-import type { CustomUnit, DeviceReports, ReportDefinition } from './reportRecords.ts';
+import type { CustomUnit, DeviceReports, ReportDefinition, ReportKindSettings } from './reportRecords.ts';
 import type {
   ActionDeclaration,
   ActionMappingDeclaration,
@@ -45,10 +45,13 @@ const capability = {
 const behaviour = { Id: text, AdvancedSettings: objects };
 const behaviours = list(record<BehaviourDeclaration>({ ...behaviour, VrccRequiredDevices: texts }));
 
+const kindSettings = record<ReportKindSettings>({ Periods: choices });
+/** The report is of that kind, whatever stands there. */
+const reportKind = (value: any): ReportKindSettings => kindSettings(value) ?? value;
 const report = record<ReportDefinition>(
   {
     PropertyType: text,
-    Type: objects,
+    Type: list(map(reportKind)),
     DataSource: object,
     Legend: objects,
     CustomUnits: list(record<CustomUnit>({ ShowWhen: objects })),
