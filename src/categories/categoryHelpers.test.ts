@@ -4,6 +4,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryOrder } from '../data/storage/homepage.ts';
 import { log } from '../log/log.ts';
 import type { CategoryRecord } from '../records/categoryRecord.ts';
+import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { getCategoryItems } from './categoryDeviceHelpers.ts';
 import { getSortedCategories } from './categoryHelpers.ts';
@@ -65,7 +66,7 @@ test('devices stand by room, then by name, and never two rooms mixed', () => {
 
 test('the climate has the rooms first and what stands behind them second; cameras go by themselves', () => {
   const warn = vi.spyOn(log, 'warn').mockImplementation(() => {});
-  const plugin = (Type: string) => ({ plugin: { type: 'device', Type } as unknown as CategoryRecord });
+  const plugin = (Type: string) => ({ plugin: { type: 'device', Type } as unknown as PluginRecord });
   entityCache.devicePluginByDeviceId.set({
     room: plugin('Virtual'),
     sensor: plugin('Device'),
