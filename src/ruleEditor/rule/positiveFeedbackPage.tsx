@@ -10,6 +10,7 @@ import { incomplete, summaryRoute, unanswered, wizardSummaryRoute } from '../../
 import { addScenarioToHomeScreen } from '../../rules/scenarioService.ts';
 import { getNextChangeText } from '../../templates/heatingRoom/heatingRoomNextChange.ts';
 import { getControllerForCurrentViewModel } from '../../templates/templateControllerFactory.ts';
+import { templateViewHolder } from '../../templates/templateViewHolder.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
@@ -105,6 +106,8 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
 
   #discard = (): void => {
     dropEditedScenario(this.#id);
+    // A step back leads past the pages of the wizard that has made it.
+    templateViewHolder.setView(undefined);
     this.#gotoScenarios();
   };
 

@@ -10,6 +10,7 @@ import { postScenario } from '../../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
+import { PositiveFeedbackPage } from '../../ruleEditor/rule/positiveFeedbackPage.tsx';
 import { Scenario } from '../../rules/model/scenario.ts';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
@@ -197,6 +198,15 @@ test('a step back from a refusal finds the answers, and one from what is saved l
   clearDrawing();
   open(AbstractScenarioMetadataPage, { step: '4' });
   await expect.poll(() => giveWayTo.mock.calls.length).toBe(1);
+});
+
+test('a step back from a discarded scenario leads past its answers', async () => {
+  draw(<PositiveFeedbackPage params={{ status: 'error', scenarioId: 'refused' }} />);
+  await page.getByRole('button', { name: 'Discard' }).click();
+  expect(giveWayTo.mock.calls).toEqual([['/scenarios']]);
+  clearDrawing();
+  open(AbstractScenarioMetadataPage, { step: '4' });
+  await expect.poll(() => giveWayTo.mock.calls.length).toBe(2);
 });
 
 test('the way back from a new scenario passes by the page on which it was mended', async () => {
