@@ -12,7 +12,7 @@ const usage = `npm start -- [options]
                     classic21, classic30
                                 with an older unit, whose owner can move to a new one
                     migrated    just moved: rooms and devices still want their use
-                    full        with 60 devices and 100 messages; full:1000, devices:1000
+                    full        with 60 devices and 100 messages; full:1000 has a thousand devices
   --local         sign in with a name and a password, without the sign-in page
   --built         serve the built app in place of the sources
   --help          show this

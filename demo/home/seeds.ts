@@ -59,8 +59,8 @@ const seeds: Record<string, Seed> = {
 const thermostat = { uid: `${generalStatic.deviceUIds.KLN}.1.0`, name: 'Thermostat' };
 
 /**
- * "devices:1000" is a home of so many thermostats, each with three capabilities; "full:1000" has the devices of a
- * household as often as it takes.
+ * "full:1000" has the devices of a household as often as it takes. "devices:1000" is for the benchmark: so many
+ * thermostats, which stand in no room.
  */
 function seedNamed(name: string): Seed {
   const [, kind, count] = /^(devices|full):(\d+)$/.exec(name) ?? [];
@@ -70,10 +70,7 @@ function seedNamed(name: string): Seed {
   }
   if (!Object.hasOwn(seeds, name)) {
     const known = Object.keys(seeds).join(', ');
-    throw new Refusal(
-      'invalidParameter',
-      `There is no home "${name}". There are: ${known}, devices:{number}, full:{number}.`,
-    );
+    throw new Refusal('invalidParameter', `There is no home "${name}". There are: ${known}, full:{number}.`);
   }
   return seeds[name]!;
 }
