@@ -13,7 +13,7 @@ export default defineConfig({
           name: 'unit',
           environment: 'node',
           pool: 'threads',
-          include: ['{src,demo}/**/*.test.ts'],
+          include: ['{src,demo,tools}/**/*.test.ts'],
           exclude: ['**/*.browser.test.ts'],
           setupFiles: ['tools/englishPhone.ts', ...setupFiles],
           // Some start processes; a busy machine takes its time.

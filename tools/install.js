@@ -25,6 +25,9 @@ function fail(message) {
   process.exit(1);
 }
 
+/** Whoever is offline has waited a minute by then. */
+const lastTry = '--fetch-retries=0';
+
 async function npm(...words) {
   const script = process.env.npm_execpath ?? '';
   const [command, ...rest] = script.endsWith('npm-cli.js') ? ['node', script, ...words] : ['npm', ...words];
@@ -45,14 +48,15 @@ async function npm(...words) {
   const status = await new Promise((done) => child.once('exit', done).once('error', done));
   for (const signal of signals) process.off(signal, stop);
   if (stopSignal) process.kill(process.pid, stopSignal);
-  if (status !== 0) fail('The packages could not be installed; see the lines above.');
+  if (status === 0) return;
+  if (words.includes(lastTry)) fail('The packages could not be installed; see the lines above.');
+  // One download that breaks off is enough. All that came before it is in npm's cache.
+  console.log('Trying once more …');
+  await npm(...words, lastTry);
 }
 
-/** Up to version 10 npm takes the link away together with the packages for other machines, whenever it installs. */
-async function installMissing() {
-  // Without its link, `install` would replace the very Node that it runs on.
-  if (!existsSync(link)) await npm('rebuild');
-  await npm('install', '--no-save');
+/** Up to version 10 npm takes the link away whenever it installs. Without it, it fetches the very Node that it runs on. */
+async function assureLink() {
   if (!existsSync(link)) await npm('rebuild');
 }
 
@@ -63,31 +67,32 @@ function findOwnNode() {
     .find((file) => existsSync(file));
 }
 
-if (!isInstalled || (findOwnNode() && !existsSync(link))) {
+if (!isInstalled || ((isOld || findOwnNode()) && !existsSync(link))) {
   console.log('Installing packages …');
-  if (!isInstalled) {
-    // `ci` begins by removing all packages. After `npm run add` they are there, and Windows removes no running program,
-    // such as this Node.
-    const keepsPackages = isWindows || process.argv.includes('--added');
-    if (keepsPackages && (stamp || existsSync(link))) await installMissing();
-    else await npm('ci');
-  }
+  // `ci` begins by removing all packages. After `npm run add` they are there, and Windows removes no running program, such
+  // as this Node.
+  const keepsPackages = (isWindows || process.argv.includes('--added')) && (stamp || existsSync(link));
+  if (!isInstalled && !keepsPackages) await npm('ci');
+
+  // npm leaves out what only this kind of machine needs if its download breaks off, and reports success. A second run adds
+  // it, and that needs the project's own Node.
+  if (!findOwnNode()) await npm('install', '--no-save');
   const own = findOwnNode();
   if (own && spawnSync(own, ['--version']).status !== 0) {
-    // Made for another C library, as on Alpine. The installed one stands in for it, or no script would find a Node.
+    // Made for another C library, as on Alpine. The installed one stands in for it, or neither npm nor a script would run.
     rmSync(own);
     if (!isOld) symlinkSync(process.execPath, own);
-  } else if (own && (isOld || !existsSync(link))) {
-    // An old Node leaves out packages that are too new for it.
-    process.env.PATH = dirname(own) + delimiter + process.env.PATH;
-    await installMissing();
   }
-}
+  if (isOld && !findOwnNode()) {
+    fail(
+      `This project needs Node 24 or newer. It found none of its own for ${process.platform}-${process.arch}, and the installed one is ${process.versions.node}.`,
+    );
+  }
 
-if (isOld && !existsSync(link)) {
-  fail(
-    `This project needs Node 24 or newer. It found none of its own for ${process.platform}-${process.arch}, and the installed one is ${process.versions.node}.`,
-  );
+  // An old Node has left out the packages that are too new for it.
+  if (own) process.env.PATH = dirname(own) + delimiter + process.env.PATH;
+  await assureLink();
+  await npm('install', '--no-save');
+  await assureLink();
 }
-// Not before: whoever has to take a newer Node also needs the packages that the old one left out.
 if (!isInstalled) writeFileSync(stampFile, wanted);

@@ -1,0 +1,62 @@
+import { spawnSync } from 'node:child_process';
+import { existsSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { delimiter, dirname, join, resolve } from 'node:path';
+import { expect, onTestFinished, test } from 'vitest';
+
+const packages = ['own-node', 'binding', 'library'];
+
+/** Adds what is missing, but the download named in "breaks" breaks off once. It minds that for the library only. */
+const npm = `
+import { copyFileSync, existsSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+for (const name of ${JSON.stringify(packages)}) {
+  const folder = 'node_modules/' + name + '/bin';
+  if (existsSync(folder)) continue;
+  if (existsSync('breaks') && readFileSync('breaks', 'utf8') === name) {
+    rmSync('breaks');
+    if (name === 'library') process.exit(1);
+    continue;
+  }
+  mkdirSync(folder, { recursive: true });
+  if (name !== 'own-node') continue;
+  copyFileSync('node', folder + '/node');
+  mkdirSync('node_modules/.bin');
+  symlinkSync('../own-node/bin/node', 'node_modules/.bin/node');
+}`;
+
+const asOldNode =
+  'data:text/javascript,Object.defineProperty(process,"versions",{value:{...process.versions,node:"20.0.0"}})';
+
+const downloads: [string, { breaks: string; isOld?: boolean; starts?: boolean }][] = [
+  ['what only this kind of machine needs', { breaks: 'binding' }],
+  ['what every machine needs', { breaks: 'library' }],
+  ['the Node that an old one needs', { breaks: 'own-node', isOld: true }],
+  ['a Node that does not start here', { breaks: 'own-node', starts: false }],
+];
+const testHere = test.skipIf(process.platform === 'win32');
+testHere.each(downloads)('the download of %s may break off once', (_, { breaks, isOld, starts = true }) => {
+  const folder = mkdtempSync(join(tmpdir(), 'install-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const write = (file: string, text: string) => writeFileSync(join(folder, file), text, { mode: 0o755 });
+  write('package.json', '{ "type": "module", "optionalDependencies": { "own-node": "24.0.0" } }');
+  write('package-lock.json', '{}');
+  write('npm-cli.js', npm);
+  write('breaks', breaks);
+  write('node', `#!/bin/sh\n${starts ? `exec '${process.execPath}' "$@"` : 'exit 1'}`);
+
+  const options = isOld ? ['--import', asOldNode] : [];
+  const { status, stderr } = spawnSync(process.execPath, [...options, resolve('tools/install.js')], {
+    cwd: folder,
+    encoding: 'utf8',
+    env: {
+      ...process.env,
+      // npm looks for programs in the project first, also for the Node that it runs on.
+      PATH: [join(folder, 'node_modules/.bin'), dirname(process.execPath), process.env.PATH].join(delimiter),
+      npm_execpath: join(folder, 'npm-cli.js'),
+    },
+  });
+  expect(status, stderr).toBe(0);
+  expect(packages.filter((name) => !existsSync(join(folder, 'node_modules', name)))).toEqual([]);
+  const link = spawnSync(join(folder, 'node_modules/.bin/node'), ['--version'], { encoding: 'utf8' });
+  expect(link.stdout.trim()).toBe(process.version);
+});
