@@ -13,11 +13,20 @@ function show(name: string, place: Element = document.body): void {
   place.querySelector('button')!.addEventListener('click', () => pressed.push(name));
 }
 
-function tap(time: number, place: Element = document.body, clientY = 0): void {
-  const event = new MouseEvent('click', { detail: 1, bubbles: true, clientY });
+function dispatch(event: Event, time: number, place: Element): void {
   Object.defineProperty(event, 'timeStamp', { value: time });
-  place.querySelector('button')!.dispatchEvent(event);
+  place.dispatchEvent(event);
 }
+
+const comeDown = (time: number, place: Element = document.body): void =>
+  dispatch(new PointerEvent('pointerdown', { bubbles: true }), time, place);
+
+const tap = (time: number, place: Element = document.body, clientY = 0): void =>
+  dispatch(
+    new MouseEvent('click', { detail: 1, bubbles: true, clientY }),
+    time,
+    place.querySelector('button')!,
+  );
 
 test('the second tap of a double one does nothing on the next page', () => {
   show('Continue');
@@ -55,10 +64,11 @@ test('nor on what a panel shows as it opens; its header counts each tap', () => 
   show('Down', body);
   tap(9000, heading);
   tap(9100, heading);
-  tap(9300, body);
+  comeDown(9350, body);
+  tap(9450, body);
   expect(pressed).toEqual(['Shutters', 'Shutters']);
-  tap(9700, body);
   tap(9800, body);
+  tap(9900, body);
   expect(pressed).toEqual(['Shutters', 'Shutters', 'Down', 'Down']);
 });
 
@@ -84,20 +94,19 @@ test('a finger that comes down while all moves means the header that it met, and
   show('Energy', energy);
   show('States', states);
   show('Unlock', body);
-  const comeDown = (place = body) => place.dispatchEvent(new PointerEvent('pointerdown', { bubbles: true }));
-  comeDown(energy);
+  comeDown(28_900, energy);
   tap(29_000, states);
   expect(pressed).toEqual([]);
-  comeDown(energy);
+  comeDown(29_300, energy);
   tap(29_400, energy);
   expect(pressed.splice(0)).toEqual(['Energy']);
-  comeDown();
+  comeDown(29_900, body);
   screen.classList.remove('moving');
   tap(30_000, body);
   expect(pressed).toEqual([]);
   // A plug-in's own mark, for a shutter on its way.
   body.classList.add('moving');
-  comeDown();
+  comeDown(30_300, body);
   tap(30_400, body);
   expect(pressed).toEqual(['Unlock']);
 });

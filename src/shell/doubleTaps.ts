@@ -14,13 +14,16 @@ let lastTap: {
   target?: Element;
   dialog?: Element | null;
 } = { time: -Infinity, x: 0, y: 0 };
-/** What the finger came down on for the present tap, if it was moving. */
+/** When the finger came down for the present tap. */
+let cameDown = 0;
+/** What it came down on, if that was moving. */
 let met: Element | undefined;
 
 window.addEventListener(
   'pointerdown',
   (event) => {
     const target = event.target as Element;
+    cameDown = event.timeStamp;
     met = target.closest('.home_screen.moving') ? target : undefined;
   },
   { capture: true },
@@ -42,7 +45,9 @@ window.addEventListener(
     const isSameSpot = Math.hypot(x - lastTap.x, y - lastTap.y) < doubleTapDistance;
     const hasPanelMoved =
       heading && !heading.contains(target) && (isSameSpot || heading.parentElement!.contains(target));
-    const isSecond = (isPageGone || isOtherDialog || hasPanelMoved) && time - lastTap.time < doubleTapTime;
+    // The finger may rest there for a while. A screen reader clicks without one.
+    const pause = (cameDown > lastTap.time ? cameDown : time) - lastTap.time;
+    const isSecond = (isPageGone || isOtherDialog || hasPanelMoved) && pause < doubleTapTime;
     // Another header or, at the end of the movement, a row has come below the finger before it lifted.
     const isOther = met && target.closest('.panel_heading, .panel_body') !== met.closest('.panel_heading');
     if (isSecond || isOther) {
