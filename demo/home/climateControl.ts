@@ -70,11 +70,12 @@ export function updateClimateControl(home: Home, device: Device, location = devi
   return { devices: [control], capabilities };
 }
 
-function installControl(home: Home, uid: string, { id }: Device, location: string): Device {
+function installControl(home: Home, uid: string, { id, config }: Device, location: string): Device {
   const room = idOfLink(location);
   const name = home.locations.get(room)?.config.name ?? '';
+  const entry = { uid, name, config: pick(config, ['timeOfDiscovery']) };
   // Not by the device alone: its former room may keep the control that came with it.
-  const control = { ...makeDevice({ uid, name }, `climate ${room} ${id}`), location };
+  const control = { ...makeDevice(entry, `climate ${room} ${id}`), location };
   home.install(control, Date.now(), id);
   home.deviceStates.set(control.id, makeDeviceStates(control));
   return home.devices.get(control.id)!;

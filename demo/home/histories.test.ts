@@ -3,6 +3,7 @@ import { generalStatic } from '../../src/config/generalStatic.ts';
 import { linkOfRoom } from '../data/household.ts';
 import { Schedule } from '../server/schedule.ts';
 import { kindOf } from './deviceKinds.ts';
+import { includeDevice } from './inclusion.ts';
 import { readings, samples } from './meters.ts';
 import { makeHome } from './seeds.ts';
 import { habit, occasions, sometimes, steady } from './signals.ts';
@@ -72,5 +73,18 @@ test('the front door is open for a moment only, and unlocked as long', () => {
   expect(lock).toEqual(door!.map(({ time, value }) => ({ time, value: !value })));
   for (const [index, { time, value }] of door!.entries()) {
     if (value) expect(door![index + 1]!.time - time).toBeLessThan(2 * 60_000);
+  }
+});
+
+test('a thermostat that has just been added tells nothing of before, nor does the climate control of its room', () => {
+  const home = makeHome('lived', '1', new Schedule());
+  const found = home.undiscovered.find(({ type }) => type === 'KLN2')!;
+  includeDevice(home, { ...found, location: linkOfRoom('office') });
+  for (const name of [found.id, 'Office']) {
+    for (const link of home.deviceNamed(name).capabilities!) {
+      const id = link.split('/')[2]!;
+      for (const state of Object.keys(home.capabilityStates.get(id)!))
+        expect([state, home.history(id, state, 0, Date.now())]).toEqual([state, []]);
+    }
   }
 });

@@ -59,9 +59,10 @@ export interface ThingEvent {
   properties: Record<string, unknown>;
 }
 
-/** The course of one state: made up until its device came here, then what really happened. */
+/** The course of one state: made up from when its device was found until it came here, then what really happened. */
 interface Track {
   signal: Signal;
+  found: number;
   since: number;
   changes: Change[];
   /** Sensors follow their signal; this is its value at the last look. */
@@ -131,6 +132,7 @@ export class Home {
   install(device: Device, now = Date.now(), measuring = device.id): Capability[] {
     const kind = kindOf(uidOf(device));
     const isPresence = device.tags?.[internalStateId] === internalStates.homeAway;
+    const found = Date.parse(device.config.timeOfDiscovery) || 0;
     const capabilities = (kind?.capabilities ?? []).map((capability, index): Capability => {
       const id = idOfLink(device.capabilities?.[index] ?? '') || `${device.id.slice(0, -2)}c${index}`;
       const owner = capability.isCommon ? (device.location ?? measuring) : `${measuring}/${index}`;
@@ -140,7 +142,7 @@ export class Home {
         const signal = (isPresence ? steady(true) : makeSignal)(`${owner}/${sameStates[name] ?? name}`);
         const value = signal.at(this.schedule.beginsAt ?? now);
         const last = capability.senses ? { value } : undefined;
-        this.#tracks.set(`${id}/${name}`, { signal, since: now, changes: [], last });
+        this.#tracks.set(`${id}/${name}`, { signal, found, since: now, changes: [], last });
         states[name] = { value, lastChanged: new Date(lastChange(signal, now)).toISOString() };
       }
       this.capabilityStates.set(id, states);
@@ -161,8 +163,8 @@ export class Home {
   history(capabilityId: string, name: string, from: number, to: number): Change[] {
     const track = this.#tracks.get(`${capabilityId}/${name}`);
     if (!track) return [];
-    const { signal, since, changes } = track;
-    const before = from < since ? signal.changes(from, Math.min(to, since)) : [];
+    const { signal, found, since, changes } = track;
+    const before = from < since ? signal.changes(Math.max(from, found), Math.min(to, since)) : [];
     return [...before, ...changes.filter(({ time }) => time >= from && time <= to)];
   }
 

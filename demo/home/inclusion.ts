@@ -32,6 +32,7 @@ function acceptsPin(device: Device, volatile: Device['volatile']): boolean {
 /** Somebody adds a device: its record, its inclusion and its first values follow each other as events. */
 export function includeDevice(home: Home, { volatile, ...device }: Device): void {
   if (refuseWrite(home, 'LogicalDevice', device.id)) return;
+  device.config = { ...device.config, timeOfDiscovery: new Date().toISOString() };
   const found = home.undiscovered.findIndex(({ id }) => id === device.id);
   if (found >= 0) home.undiscovered.splice(found, 1);
 
