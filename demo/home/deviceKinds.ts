@@ -1,5 +1,5 @@
 import { generalStatic } from '../../src/config/generalStatic.ts';
-import { airing, byPlan, lowWhileOpen } from './heatingPlans.ts';
+import { airing, byPlan, lowWhileOpen, usualMode } from './heatingPlans.ts';
 import { ambientLight, metered } from './meters.ts';
 import { course, habit, occasions, sometimes, type SignalKind, steady } from './signals.ts';
 import { daylight, nextSunEvent, shutterBySun } from './sun.ts';
@@ -65,7 +65,7 @@ const setPoint = {
       byPlan(habit({ perDay: 1, hours: [6, 22], minutes: 900, on: 21, off: 17 })),
     ),
   ),
-  operationMode: sometimes(['Manu'])(steady('Auto')),
+  operationMode: sometimes(['Manu'])(usualMode),
 } satisfies Record<string, SignalKind>;
 /** Until now: from then on it follows what the room is set to. */
 const warmth: CapabilityKind = {
@@ -302,7 +302,7 @@ const deviceKinds: Record<string, DeviceKind> = {
     type: 'THeatingSystemId',
     capabilities: ['1', '2'].map((circuitId) => ({
       type: 'ThermostatActuator',
-      states: { ...setPoint, clockSetpoint: steady(21) },
+      states: { ...setPoint, operationMode: sometimes(['Manu'])(steady('Auto')), clockSetpoint: steady(21) },
       config: { circuitId, ...setPointRange },
     })),
   },

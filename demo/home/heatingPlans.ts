@@ -1,7 +1,7 @@
 import { airedWith, baseTemperature, type HeatingPlan, heatingPlans } from '../data/heatingPlans.ts';
 import { linkOfRoom } from '../data/household.ts';
 import { weekdayBit } from './localTime.ts';
-import { derived, habit, lastChange, sampled, type SignalKind } from './signals.ts';
+import { derived, habit, lastChange, sampled, type SignalKind, steady } from './signals.ts';
 import { hour } from './timeSpans.ts';
 import { utcOffset } from './unitKinds.ts';
 
@@ -23,6 +23,9 @@ export const byPlan =
     const plan = ofRoom(heatingPlans, key);
     return plan ? sampled((time) => targetAt(plan, time), hour / 4) : without(key);
   };
+
+/** All others are set by hand. */
+export const usualMode: SignalKind = (key) => steady(ofRoom(heatingPlans, key) ? 'Auto' : 'Manu')(key);
 
 /** Whoever airs a room opens all its windows. */
 export const airing = habit({ perDay: 4, hours: [6, 22], minutes: 14 });
