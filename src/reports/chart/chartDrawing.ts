@@ -164,6 +164,8 @@ export class ChartDrawing {
     return {
       ...shared,
       type: 'line',
+      // Without any, the library puts points that lie close together on whole pixels: a slope grew teeth.
+      tension: 1e-9,
       stepped: series.step,
       fill: series.type === 'area' && 'origin',
       borderColor: colour,

@@ -217,6 +217,25 @@ test.each<[string, number, number[], number[]]>([
   for (const { value } of ticks) expect(value).toBeCloseTo(Number(value.toFixed(digits)));
 });
 
+test('a slope is as smooth however often its sensor has told', async () => {
+  const show = draw(null);
+  const pictures: Uint8ClampedArray[] = [];
+  for (const perHour of [1, 30]) {
+    const points = Array.from({ length: 24 * perHour + 1 }, (_, index): ChartPoint => {
+      const hours = index / perHour;
+      return [start + hours * hour, 10 + hours];
+    });
+    show(<ReportChart key={perHour} options={chart(points)} />);
+    await reads('34.00 °C');
+    const { canvas, ctx } = drawnChart();
+    pictures.push(ctx.getImageData(0, 0, canvas.width, canvas.height).data);
+  }
+  const [seldom, often] = pictures;
+  const changes = seldom!.filter((value, index) => Math.abs(value - often![index]!) > 40);
+  // Teeth make hundreds.
+  expect(changes.length).toBeLessThan(150);
+});
+
 test('only other points or another window are drawn anew', async () => {
   const show = draw(<ReportChart options={chart(day())} />);
   await expect.poll(() => redraws.mock.calls.length).toBe(1);
