@@ -107,6 +107,11 @@ test('the unit updates itself: it loads the software, leaves, comes back, and on
   const { firmwareVersion, softwareVersion } = (await anna.get(`device/${unit.id}`)).config;
   const states = (await anna.get('device/states')).find(({ id }: Device) => id === unit.id).state;
   expect(states.updateAvailable.value).toBe(`${firmwareVersion}-${softwareVersion}`);
+  const told = anna.events.find(({ type }) => type === 'MessageCreated').data;
+  expect(told).toMatchObject({
+    type: 'ShcUpdateCompleted',
+    properties: { version: states.updateAvailable.value },
+  });
 });
 
 test('what would break the home is refused or survived', async () => {

@@ -7,7 +7,7 @@ import { findIn, type Home, idOfLink } from './home.ts';
 import { endDiscovery, startDiscovery } from './inclusion.ts';
 import { tellOffset } from './localTime.ts';
 import { lockActions } from './lock.ts';
-import { noteSent, sendNotice } from './messages.ts';
+import { addUnitMessage, noteSent, sendNotice } from './messages.ts';
 import { takePicture } from './pictures.ts';
 import { utcOffset } from './unitKinds.ts';
 
@@ -71,6 +71,7 @@ function updateSoftware(home: Home): object {
     if (softwareVersion) {
       unit.config.softwareVersion = softwareVersion;
       home.configure({ devices: [unit] });
+      addUnitMessage(home, 'ShcUpdateCompleted', { version: offered });
     }
     tell(back);
   };
