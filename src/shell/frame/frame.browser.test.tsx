@@ -70,7 +70,9 @@ test('keys reach nothing that lies hidden below the header or the main button; a
   expect(names.filter(hidden)).toEqual([]);
   expect(names.toReversed().filter(hidden)).toEqual([]);
   const { left, top } = button('Continue').element().getBoundingClientRect();
-  expect(names).toContain(document.elementFromPoint(left + 20, top - 12)!.textContent);
+  const textAbove = (distance: number) => document.elementFromPoint(left + 20, top - distance)!.textContent;
+  expect(names).toContain(textAbove(12));
+  expect(textAbove(6)).toBe('Continue');
 });
 
 test('the first takeover waits for its answer, then the next one shows', async () => {
