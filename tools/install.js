@@ -49,7 +49,10 @@ async function npm(...words) {
   for (const signal of signals) process.off(signal, stop);
   if (stopSignal) process.kill(process.pid, stopSignal);
   if (status === 0) return;
-  if (words.includes(lastTry)) fail('The packages could not be installed; see the lines above.');
+  // `install` would take a package that has come by half for complete. Only `ci`, also that of the next start, begins anew.
+  if (words[0] !== 'ci' || words.includes(lastTry)) {
+    fail('The packages could not be installed; see the lines above.');
+  }
   // One download that breaks off is enough. All that came before it is in npm's cache.
   console.log('Trying once more …');
   await npm(...words, lastTry);
