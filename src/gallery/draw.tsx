@@ -90,6 +90,8 @@ export async function drag(
 ): Promise<void> {
   await pull(element, right, down);
   await whileDown?.();
+  // After a flick, the browser ignores a tap that follows at once.
+  await new Promise((resolve) => setTimeout(resolve, 100));
   await finger('touchEnd');
 }
 
