@@ -23,6 +23,48 @@ const tremor = 4;
 
 const numbers = (values: (number | string)[]): number[] => values.map(Number);
 
+const isOnHandle = ({ target }: Event): boolean => (target as Element).closest('.noUi-handle') !== null;
+
+/** A finger that comes down beside the handles may be about to scroll the page: the package learns only of its taps. */
+function tapOnly(track: HTMLElement): void {
+  let finger: PointerEvent | undefined;
+  const begin = (event: PointerEvent) => {
+    finger = event.pointerType === 'mouse' || isOnHandle(event) ? undefined : event;
+  };
+  const holdBack = (event: Event) => {
+    if (finger) event.stopPropagation();
+  };
+  track.addEventListener('pointerdown', begin, { capture: true });
+  track.addEventListener('touchstart', holdBack, { capture: true, passive: true });
+  // After a tap, phones imitate a mouse.
+  track.addEventListener('mousedown', holdBack, { capture: true });
+  // Not "pointerup": a busy phone sends that after a quick flick, too.
+  track.addEventListener('click', (event) => {
+    if (!finger || isOnHandle(event)) return;
+    // The browser may have moved the click to the middle of something.
+    const { target, clientX, clientY } = finger;
+    finger = undefined;
+    for (const type of ['mousedown', 'mouseup']) {
+      target!.dispatchEvent(new MouseEvent(type, { bubbles: true, buttons: 1, clientX, clientY }));
+    }
+  });
+}
+
+/** One that comes down on a handle may scroll, too: the package learns of its way once that leads aside. */
+function followAside(handle: HTMLElement): void {
+  let [x, y] = [0, 0];
+  let isAside = false;
+  handle.addEventListener('touchstart', ({ changedTouches: [finger] }) => {
+    [x, y] = [finger!.clientX, finger!.clientY];
+    isAside = false;
+  });
+  handle.addEventListener('touchmove', (event) => {
+    const { clientX, clientY } = event.changedTouches[0]!;
+    isAside ||= Math.abs(clientX - x) > Math.abs(clientY - y) + tremor;
+    if (!isAside) event.stopPropagation();
+  });
+}
+
 /** The one place that knows the range slider package. */
 export class RangeSliderKit {
   readonly element: HTMLElement;
@@ -43,16 +85,25 @@ export class RangeSliderKit {
     this.#scale = cloneDeep({ range: options.range, step: options.step });
     // The package's own animation would refuse the finger while it runs.
     this.#api = create(element, { ...options, animate: false });
+    // All listeners are on parts that the package has made, and go with them: a page that has rested makes a new kit on
+    // the same element.
+    const track = element.querySelector<HTMLElement>('.noUi-base')!;
     const begin = () => {
-      element.classList.remove('gliding');
+      // A tap is animated all the same.
+      element.classList.remove('gliding', 'noUi-state-tap');
       // Not with the package's "start": after a touch it may come a second time, with the phone's imitation of a mouse.
       this.#hasSlid = false;
     };
-    element.addEventListener('pointerdown', begin, { capture: true });
-    // The package knows no interrupted touch: the drag would never end.
-    element.addEventListener('touchcancel', () =>
-      document.documentElement.dispatchEvent(new MouseEvent('mouseup')),
-    );
+    track.addEventListener('pointerdown', begin, { capture: true });
+    tapOnly(track);
+    for (const handle of this.#handles()) {
+      if (options.orientation !== 'vertical') followAside(handle);
+      if (stepsByTap) this.#stepByTap(handle);
+      // The package knows no interrupted touch: the drag would never end.
+      handle.addEventListener('touchcancel', () =>
+        document.documentElement.dispatchEvent(new MouseEvent('mouseup')),
+      );
+    }
     this.#api.on('slide', () => {
       this.#hasSlid = true;
     });
@@ -62,7 +113,6 @@ export class RangeSliderKit {
         if (event !== 'change' || this.#hasSlid) handlers[event](numbers(values), handle);
       });
     }
-    if (stepsByTap) this.#handles().forEach((handle) => this.#stepByTap(handle));
     for (const origin of this.#api.getOrigins() as HTMLElement[]) {
       // The handle pressed last lies on top; two at one end could not be parted otherwise.
       origin.addEventListener('pointerdown', () => this.#raise(origin));

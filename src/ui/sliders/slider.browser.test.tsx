@@ -4,7 +4,7 @@ import { userEvent } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { ErrorStore } from '../../data/stores/errorStore.ts';
-import { clearDrawing, draw, drag, interruptDrag, tap } from '../../gallery/draw.tsx';
+import { clearDrawing, draw, drag, drawPage, interruptDrag, tap } from '../../gallery/draw.tsx';
 import { brokenDevice, registerExampleStores } from '../../gallery/exampleStores.ts';
 import { sliderRanges } from '../../pluginApi/sliderRanges.ts';
 import type { Device } from '../../records/records.ts';
@@ -171,6 +171,32 @@ test.each<[string, Partial<SliderProps>]>([
   expect([texts(), onChange.mock.calls]).toEqual([['20.0'], []]);
 });
 
+test.each([
+  ['at once', false],
+  ['after the page has rested', true],
+])('a tap and a drag set one value each, a finger that scrolls none: %s', async (_, hasRested) => {
+  const onChange = vi.fn();
+  const setAway = drawPage(
+    <div style={{ padding: '900px 0' }}>
+      <Slider {...warmth} {...bound(12)} onChange={onChange} />
+    </div>,
+  );
+  if (hasRested) for (const isAway of [true, false]) setAway(isAway);
+  const track = document.querySelector('.slider_track')!;
+  await tap(track);
+  await expect.poll(texts).toEqual(['18.0']);
+  await drag(handles()[0]!, trackWidth() * 0.25, 20);
+  await expect.poll(() => Number(texts()[0])).toBeCloseTo(24, 0);
+  const values = [18, Number(texts()[0])];
+  expect(onChange.mock.calls.map(([{ value }]) => value)).toEqual(values);
+
+  await drag(handles()[0]!, 60, -200);
+  await drag(track, trackWidth() * 0.3);
+  await drag(track, 20, -200);
+  await expect.poll(() => track.getBoundingClientRect().top).toBeLessThan(window.innerHeight / 2 - 100);
+  expect(onChange.mock.calls.map(([{ value }]) => value)).toEqual(values);
+});
+
 test('a state that arrives while the user drags does not move the handle', async () => {
   const redraw = draw(<Slider {...brightness} {...bound(10)} />);
   let during: (string | null)[] = [];
@@ -223,6 +249,13 @@ test.each([
   await expect.poll(() => middles()[1]! - middles()[0]!).toBeGreaterThan(20);
   expect(middles()[0]).toBeGreaterThan(track.left - 1);
   expect(middles()[1]).toBeLessThan(track.right + 1);
+});
+
+test('of two handles close together each is found at its own middle', async () => {
+  draw(<Slider {...brightness} sliderType="slider_double" {...plain(40, 46)} />);
+  await drag(handles()[0]!, -60);
+  expect(Number(handles()[0]!.ariaValueNow)).toBeLessThan(30);
+  expect(handles()[1]!.ariaValueNow).toBe('46.0');
 });
 
 test('of two handles that lie on each other the last one touched can be taken away again', async () => {
