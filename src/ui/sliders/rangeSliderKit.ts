@@ -89,6 +89,8 @@ export class RangeSliderKit {
     // the same element.
     const track = element.querySelector<HTMLElement>('.noUi-base')!;
     const begin = () => {
+      // A second finger.
+      if (track.querySelector('.noUi-active')) return;
       // A tap is animated all the same.
       element.classList.remove('gliding', 'noUi-state-tap');
       // Not with the package's "start": after a touch it may come a second time, with the phone's imitation of a mouse.
@@ -158,6 +160,8 @@ export class RangeSliderKit {
   }
 
   destroy(): void {
+    // All of them: a drag that is not over yet would end with the next tap, on whatever page that is.
+    this.#api.off('');
     this.#api.destroy();
   }
 

@@ -197,6 +197,26 @@ test.each([
   expect(onChange.mock.calls.map(([{ value }]) => value)).toEqual(values);
 });
 
+test('a drag over which the page goes to rest sets nothing, not even with the next tap', async () => {
+  const onChange = vi.fn();
+  const setAway = drawPage(<Slider {...warmth} {...bound(12)} onChange={onChange} />);
+  await drag(handles()[0]!, trackWidth() * 0.3, 0, () => setAway(true));
+  setAway(false);
+  const clicked = vi.fn();
+  container()!.addEventListener('click', clicked);
+  await tap(document.querySelector('.slider_title')!);
+  await expect.poll(() => clicked.mock.calls.length).toBe(1);
+  expect([texts(), onChange.mock.calls]).toEqual([['12.0'], []]);
+});
+
+test('a second finger on the slider leaves the drag of the first one alone', async () => {
+  const onChange = vi.fn();
+  draw(<Slider {...warmth} {...bound(12)} onChange={onChange} />);
+  const comeDown = new PointerEvent('pointerdown', { bubbles: true, pointerType: 'touch' });
+  await drag(handles()[0]!, trackWidth() * 0.3, 0, () => handles()[0]!.dispatchEvent(comeDown));
+  await expect.poll(() => onChange.mock.calls.length).toBe(1);
+});
+
 test('a state that arrives while the user drags does not move the handle', async () => {
   const redraw = draw(<Slider {...brightness} {...bound(10)} />);
   let during: (string | null)[] = [];
