@@ -20,6 +20,13 @@ const isInstalled =
   // npm may have taken packages away since.
   Object.keys({ ...dependencies, ...devDependencies }).every((name) => existsSync(`node_modules/${name}`));
 
+/**
+ * `ci` begins by removing all packages. After `npm run add` they are there, and Windows removes no running program, such as
+ * this Node.
+ */
+const keepsPackages =
+  isInstalled || ((isWindows || process.argv.includes('--added')) && (stamp || existsSync(link)));
+
 function fail(message) {
   console.error(message);
   process.exit(1);
@@ -49,13 +56,13 @@ async function npm(...words) {
   for (const signal of signals) process.off(signal, stop);
   if (stopSignal) process.kill(process.pid, stopSignal);
   if (status === 0) return;
-  // `install` would take a package that has come by half for complete. Only `ci`, also that of the next start, begins anew.
-  if (words[0] !== 'ci' || words.includes(lastTry)) {
+  if (keepsPackages || words.includes(lastTry)) {
     fail('The packages could not be installed; see the lines above.');
   }
-  // One download that breaks off is enough. All that came before it is in npm's cache.
+  // One download that breaks off is enough. All that came before it is in npm's cache. Whatever failed, it is `ci` that
+  // begins anew: `install` would take a package that has come by half for complete.
   console.log('Trying once more …');
-  await npm(...words, lastTry);
+  await npm('ci', lastTry);
 }
 
 /** Up to version 10 npm takes the link away whenever it installs. Without it, it fetches the very Node that it runs on. */
@@ -72,10 +79,7 @@ function findOwnNode() {
 
 if (!isInstalled || ((isOld || findOwnNode()) && !existsSync(link))) {
   console.log('Installing packages …');
-  // `ci` begins by removing all packages. After `npm run add` they are there, and Windows removes no running program, such
-  // as this Node.
-  const keepsPackages = (isWindows || process.argv.includes('--added')) && (stamp || existsSync(link));
-  if (!isInstalled && !keepsPackages) await npm('ci');
+  if (!keepsPackages) await npm('ci');
 
   // npm leaves out what only this kind of machine needs if its download breaks off, and reports success. A second run adds
   // it, and that needs the project's own Node.
