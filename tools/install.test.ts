@@ -4,17 +4,23 @@ import { tmpdir } from 'node:os';
 import { delimiter, dirname, join, resolve } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 
-const packages = ['own-node', 'binding', 'library'];
+const packages = ['own-node', 'binding', 'library', 'late'];
 
-/** Adds what is missing, but the download named in "breaks" breaks off once. It minds that for the library only. */
+/**
+ * Adds what is missing, but the download named in "breaks" breaks off once. It minds that for the last two only. What is
+ * "late" comes on the project's own Node, and leaves half of itself behind.
+ */
 const npm = `
 import { copyFileSync, existsSync, mkdirSync, readFileSync, rmSync, symlinkSync } from 'node:fs';
+if (process.argv[2] === 'ci') rmSync('node_modules', { recursive: true, force: true });
 for (const name of ${JSON.stringify(packages)}) {
   const folder = 'node_modules/' + name + '/bin';
-  if (existsSync(folder)) continue;
+  if (existsSync('node_modules/' + name)) continue;
+  if (name === 'late' && !process.env.PATH.includes('own-node')) continue;
   if (existsSync('breaks') && readFileSync('breaks', 'utf8') === name) {
     rmSync('breaks');
-    if (name === 'library') process.exit(1);
+    if (name === 'late') mkdirSync('node_modules/late');
+    if (name === 'library' || name === 'late') process.exit(1);
     continue;
   }
   mkdirSync(folder, { recursive: true });
@@ -30,6 +36,7 @@ const asOldNode =
 const downloads: [string, { breaks: string; isOld?: boolean; starts?: boolean }][] = [
   ['what only this kind of machine needs', { breaks: 'binding' }],
   ['what every machine needs', { breaks: 'library' }],
+  ['what an old Node leaves out', { breaks: 'late', isOld: true }],
   ['the Node that an old one needs', { breaks: 'own-node', isOld: true }],
   ['a Node that does not start here', { breaks: 'own-node', starts: false }],
 ];
@@ -56,7 +63,7 @@ testHere.each(downloads)('the download of %s may break off once', (_, { breaks, 
     },
   });
   expect(status, stderr).toBe(0);
-  expect(packages.filter((name) => !existsSync(join(folder, 'node_modules', name)))).toEqual([]);
+  expect(packages.filter((name) => !existsSync(join(folder, 'node_modules', name, 'bin')))).toEqual([]);
   const link = spawnSync(join(folder, 'node_modules/.bin/node'), ['--version'], { encoding: 'utf8' });
   expect(link.stdout.trim()).toBe(process.version);
 });
