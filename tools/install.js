@@ -32,9 +32,6 @@ function fail(message) {
   process.exit(1);
 }
 
-/** Whoever is offline has waited a minute by then. */
-const lastTry = '--fetch-retries=0';
-
 async function npm(...words) {
   const script = process.env.npm_execpath ?? '';
   const [command, ...rest] = script.endsWith('npm-cli.js') ? ['node', script, ...words] : ['npm', ...words];
@@ -55,14 +52,7 @@ async function npm(...words) {
   const status = await new Promise((done) => child.once('exit', done).once('error', done));
   for (const signal of signals) process.off(signal, stop);
   if (stopSignal) process.kill(process.pid, stopSignal);
-  if (status === 0) return;
-  if (keepsPackages || words.includes(lastTry)) {
-    fail('The packages could not be installed; see the lines above.');
-  }
-  // One download that breaks off is enough. All that came before it is in npm's cache. Whatever failed, it is `ci` that
-  // begins anew: `install` would take a package that has come by half for complete.
-  console.log('Trying once more …');
-  await npm('ci', lastTry);
+  if (status !== 0) throw new Error('The packages could not be installed; see the lines above.');
 }
 
 /** Up to version 10 npm takes the link away whenever it installs. Without it, it fetches the very Node that it runs on. */
@@ -77,8 +67,7 @@ function findOwnNode() {
     .find((file) => existsSync(file));
 }
 
-if (!isInstalled || ((isOld || findOwnNode()) && !existsSync(link))) {
-  console.log('Installing packages …');
+async function install() {
   if (!keepsPackages) await npm('ci');
 
   // npm leaves out what only this kind of machine needs if its download breaks off, and reports success. A second run adds
@@ -101,5 +90,21 @@ if (!isInstalled || ((isOld || findOwnNode()) && !existsSync(link))) {
   await assureLink();
   await npm('install', '--no-save');
   await assureLink();
+}
+
+if (!isInstalled || ((isOld || findOwnNode()) && !existsSync(link))) {
+  console.log('Installing packages …');
+  const { PATH } = process.env;
+  try {
+    await install();
+  } catch (error) {
+    if (keepsPackages) fail(error.message);
+    // One download that breaks off is enough. All that came before it is in npm's cache. It begins anew as the next start
+    // would: npm takes a package that has come by half for complete.
+    console.log('Trying once more …');
+    // Whoever is offline has waited a minute by now.
+    Object.assign(process.env, { PATH, npm_config_fetch_retries: '0' });
+    await install().catch(({ message }) => fail(message));
+  }
 }
 if (!isInstalled) writeFileSync(stampFile, wanted);

@@ -39,6 +39,7 @@ const downloads: [string, { breaks: string; isOld?: boolean; starts?: boolean }]
   ['what an old Node leaves out', { breaks: 'late', isOld: true }],
   ['the Node that an old one needs', { breaks: 'own-node', isOld: true }],
   ['a Node that does not start here', { breaks: 'own-node', starts: false }],
+  ['what comes after a Node that does not start here', { breaks: 'late', starts: false }],
 ];
 const testHere = test.skipIf(process.platform === 'win32');
 testHere.each(downloads)('the download of %s may break off once', (_, { breaks, isOld, starts = true }) => {
