@@ -91,6 +91,7 @@ export const headerExamples: Examples = {
       <FullbleedContainer buttonText="Next">
         <ListItemInfo>The button stays in view while the content scrolls.</ListItemInfo>
       </FullbleedContainer>
+      <FullbleedContainer buttonText="Reset" buttonLook="negative" />
       <FullbleedContainer buttonText="Saving" buttonDisabled pendingAnimation />
     </div>
   ),

@@ -11,8 +11,10 @@ const looks = {
   plain: '',
 };
 
+export type ButtonLook = keyof typeof looks;
+
 interface ButtonProps extends ComponentProps<'button'> {
-  look?: keyof typeof looks;
+  look?: ButtonLook;
 }
 
 export const Button = ({ look = 'main', className, ...others }: ButtonProps) => (

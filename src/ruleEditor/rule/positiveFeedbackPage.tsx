@@ -152,7 +152,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
         text={text.map((tag) => coreLocalise(tag)).join(' ')}
       >
         <Button onClick={this.#editScenario}>{coreLocalise('GoBackTag')}</Button>
-        <Button look="secondary" onClick={this.#discard}>
+        <Button look="negative" onClick={this.#discard}>
           {coreLocalise('CustomScenario_Discard')}
         </Button>
       </NoticePage>

@@ -37,7 +37,11 @@ function FactoryResetModal({ show, onClose }: FactoryResetModalProps) {
 export function FactoryResetPage() {
   const [isAsking, ask] = useState(false);
   return (
-    <FullbleedContainer buttonText={coreLocalise('FactoryResetButtonTag')} onButtonClick={() => ask(true)}>
+    <FullbleedContainer
+      buttonText={coreLocalise('FactoryResetButtonTag')}
+      buttonLook="negative"
+      onButtonClick={() => ask(true)}
+    >
       <Header localisedTitle={coreLocalise('SettingsFactoryResetShcTag')} />
       <MainContentFrame>
         <ListItemInfo>

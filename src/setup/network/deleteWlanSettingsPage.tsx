@@ -50,7 +50,7 @@ export class DeleteWlanSettingsPage extends PromiseTrackingPage<
       <NetworkSettingsPage title={coreLocalise('Settings.DeleteWlanSettings.Title')}>
         <SetupText tag="Settings.DeleteWlanSettings.Line1" />
         <div className="setup_buttons">
-          <Button onClick={() => void this.#delete()}>
+          <Button look="negative" onClick={() => void this.#delete()}>
             {coreLocalise('Settings.DeleteWlanSettings.DeleteButtonText')}
           </Button>
         </div>

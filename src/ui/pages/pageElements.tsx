@@ -1,5 +1,5 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
-import { Button } from '../button.tsx';
+import { Button, type ButtonLook } from '../button.tsx';
 import { classes } from '../classes.ts';
 import { SvgButton } from '../svgButton.tsx';
 import { PageTitle } from './pageTitle.tsx';
@@ -93,6 +93,7 @@ export function WizardHeader({ title, progress = '0%', children }: WizardHeaderP
 export interface FullbleedContainerProps {
   className?: string;
   buttonText?: ReactNode;
+  buttonLook?: ButtonLook;
   onButtonClick?: () => void;
   buttonDisabled?: boolean;
   hideButton?: boolean;
@@ -108,6 +109,7 @@ export function FullbleedContainer(props: FullbleedContainerProps) {
       {!props.hideButton && (
         <div className="fullbleed_footer">
           <Button
+            look={props.buttonLook}
             disabled={props.buttonDisabled}
             aria-busy={props.pendingAnimation || undefined}
             onClick={() => props.onButtonClick?.()}
