@@ -42,9 +42,13 @@ test.each<[what: string, exported: object, known: object]>([
     { SupportedDevices: [{ DeviceUid: '', ActionMapping: [{}] }] },
   ],
   [
-    'no order of values, and no periods',
-    reporting({ PropertyType: 'a', IndexOfValues: {}, Type: [{ area: { Periods: 'week' }, list: true }] }),
-    reporting({ PropertyType: 'a', Type: [{ area: {}, list: true }] }),
+    'no order of values, no periods, and no settings of a kind',
+    reporting({
+      PropertyType: 'a',
+      IndexOfValues: {},
+      Type: [{ area: { Periods: 'week' }, event: null, list: true }],
+    }),
+    reporting({ PropertyType: 'a', Type: [{ area: {}, event: {}, list: true }] }),
   ],
   [
     'a gap in a requirement',

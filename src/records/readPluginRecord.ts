@@ -47,7 +47,7 @@ const behaviours = list(record<BehaviourDeclaration>({ ...behaviour, VrccRequire
 
 const kindSettings = record<ReportKindSettings>({ Periods: choices });
 /** The report is of that kind, whatever stands there. */
-const reportKind = (value: any): ReportKindSettings => kindSettings(value) ?? value;
+const reportKind = (value: any): ReportKindSettings => kindSettings(value) ?? value ?? {};
 const report = record<ReportDefinition>(
   {
     PropertyType: text,

@@ -25,6 +25,7 @@ test.each([
   ['bis {Until(date)}', { Until: '2025-03-09T23:30:00Z' }, 'bis 10.03.2025'],
   ['bis {Until(date)}', {}, 'bis '],
   ['{with_line} {1}', { with_line: 1 }, '{with_line} {1}'],
+  [undefined, {}, ''],
 ])('"%s" is filled with %o', (template, values, text) => {
   expect(formatAsMarkup('de', template, values)).toBe(text);
 });

@@ -44,9 +44,13 @@ export const getInsightsInfo = (plugins: Plugins, insightId: string): InsightRec
   getInsightsDetails(plugins, insightId)?.Info;
 
 /** Fills "{name}" and "{name(format)}" and gives markup: the values themselves are plain text. */
-export function formatAsMarkup(language: string, template: string, values: Record<string, unknown>): string {
+export function formatAsMarkup(
+  language: string,
+  template: string | undefined,
+  values: Record<string, unknown>,
+): string {
   const formats: Record<string, string> = staticConfig.generalStatic.languageFormat[language] ?? {};
-  return template.replace(/\{([A-Za-z]+)(?:\(([A-Za-z]+)\))?\}/g, (_, name: string, key?: string) => {
+  return (template ?? '').replace(/\{([A-Za-z]+)(?:\(([A-Za-z]+)\))?\}/g, (_, name: string, key?: string) => {
     const value = values[name];
     if (key) {
       return value
