@@ -88,6 +88,7 @@ export class ChartReportDetail extends Component<ChartReportDetailProps, ChartRe
           device={device}
           selectedCapability={selectedBaseCapability}
           selectedStateName={selectedStateName}
+          reportType={reportType}
           showModal={showModal}
           onReportTypeUpdateHandler={this.#chooseKind}
           updateShowModalHandler={this.#closeChooser}

@@ -12,6 +12,8 @@ interface ReportTypeSelectionProps {
   device: Device;
   selectedCapability: string;
   selectedStateName?: string;
+  /** The present kind, which is marked. */
+  reportType?: string;
   showModal: boolean;
   /** The owner closes the dialog: it knows whether the kind changes anything. */
   onReportTypeUpdateHandler: (kind: string) => void;
@@ -60,6 +62,7 @@ export class ReportTypeSelection extends Component<ReportTypeSelectionProps, Rep
               key={kind}
               type="button"
               className="button_icon trigger"
+              aria-current={kind === this.props.reportType || undefined}
               onClick={() => this.triggerUpdate(kind)}
             >
               <SvgIcon iconName={getReportsTypeIconName(kind)!} altText={getAltTextForTypeIcon(kind)} />

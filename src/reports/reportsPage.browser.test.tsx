@@ -108,3 +108,22 @@ test('the report of a device that is removed meanwhile gives way to the others',
   systemActions.removeDevice(thing.id);
   await expect.poll(() => location.hash).toBe('#/reports');
 });
+
+test('"Show as" tells which kind is shown now', async () => {
+  furnishReports({
+    reports: [
+      { PropertyType: 'Warmth', Name: 'Warmth', Type: [{ list: {} }, { area: {} }], DefaultType: 'list' },
+    ],
+  });
+  draw(<DeviceReportPage params={{ deviceID: thing.id }} />);
+  for (const [present, other] of [
+    ['List', 'Curve'],
+    ['Curve', 'List'],
+  ] as const) {
+    await page.getByRole('button', { name: present }).click();
+    const choice = (name: string) => page.getByRole('dialog').getByRole('button', { name });
+    await expect.element(choice(present)).toHaveAttribute('aria-current', 'true');
+    await expect.element(choice(other)).not.toHaveAttribute('aria-current');
+    await choice(other).click();
+  }
+});

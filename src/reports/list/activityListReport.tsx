@@ -231,6 +231,7 @@ class ActivityList extends StoreConnectedPage<TimelyProps, ActivityListReportSta
             device={device}
             selectedCapability={selectedCapability}
             selectedStateName={selectedStateName}
+            reportType="list"
             showModal={this.state.showModal}
             onReportTypeUpdateHandler={this.#chooseKind}
             updateShowModalHandler={this.#closeChooser}
