@@ -17,6 +17,11 @@ export interface TakeOver {
   modal?: ComponentType<any>;
 }
 
+/** Filled in by the catalogue in `shell/frame/appTakeovers.ts`. */
+export interface NamedTakeOvers {}
+
+export type TakeOverName = keyof NamedTakeOvers;
+
 /** It tells something and asks nothing. */
 export const isNotice = ({ type, buttonTitle, confirmAction, rejectAction }: TakeOver): boolean =>
   type === 'GenericOverlay' && Boolean(buttonTitle) && !confirmAction && !rejectAction;

@@ -1,5 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { actions } from '../data/stores/actionSets.ts';
+import type { TakeOverName } from '../records/takeOver.ts';
 import { TakeOverStore } from './takeOverStore.ts';
 
 vi.mock('./frame/appTakeovers.ts', () => ({
@@ -8,10 +9,12 @@ vi.mock('./frame/appTakeovers.ts', () => ({
 
 const takeOver = new TakeOverStore();
 const queue = () => takeOver.state.takeovers.map(({ id }) => id);
+/** The catalogue of this test knows every name. */
+const show = (id: string) => actions.newTakeOver(id as TakeOverName);
 const nextTurn = () => new Promise((resolve) => setTimeout(resolve));
 /** Each in a call stack of its own. */
 const raise = async (...ids: string[]) => {
-  for (const id of ids) setTimeout(() => actions.newTakeOver(id));
+  for (const id of ids) setTimeout(() => show(id));
   await nextTurn();
 };
 
@@ -46,9 +49,9 @@ test('all changes of one call stack count, and are published together', async ()
   await raise('A');
   const heard = vi.fn();
   const leave = takeOver.subscribe(heard);
-  actions.newTakeOver('B');
+  show('B');
   actions.deleteTakeOver('A');
-  actions.newTakeOver('C');
+  show('C');
   await nextTurn();
   leave();
   expect(queue()).toEqual(['B', 'C']);
@@ -56,7 +59,7 @@ test('all changes of one call stack count, and are published together', async ()
 });
 
 test('a takeover raised right before the sign-out does not cover the sign-in page', async () => {
-  actions.newTakeOver('A');
+  show('A');
   takeOver.reset();
   await nextTurn();
   expect(queue()).toEqual([]);

@@ -24,7 +24,7 @@ import type {
 } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
-import type { TakeOver } from '../../records/takeOver.ts';
+import type { TakeOver, TakeOverName } from '../../records/takeOver.ts';
 import type { TipRecord } from '../../records/tipRecord.ts';
 import type { LogEntry } from '../usage/logUpload.ts';
 import { action, createActionSet } from './actionSet.ts';
@@ -208,7 +208,7 @@ export const actions = createActionSet({
   deinitialize: action(),
   showMenu: action(),
   hideMenu: action(),
-  newTakeOver: action<[takeOver: string | TakeOver]>(),
+  newTakeOver: action<[takeOver: TakeOverName | TakeOver]>(),
   deleteTakeOver: action<[takeOverId: string]>(),
   /** All but notices, alarms and other messages, unless these are meant, too. */
   clearTakeOvers: action<[messagesToo?: 'messages too']>(),

@@ -5,7 +5,7 @@ import { getStore } from '../../data/stores/storeRegistry.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { renewToken } from '../../load/errorHandlers.ts';
-import type { TakeOver } from '../../records/takeOver.ts';
+import type { TakeOver, TakeOverName } from '../../records/takeOver.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 
@@ -49,7 +49,22 @@ const notDone = (message: string): Entry => ({
   confirm: ['OkTag'],
 });
 
-const catalogue: Record<string, Entry> = {
+const updateByOwner: Entry = {
+  icon: 'OverlayError',
+  title: 'NotificationTitleShcMandatoryUpdate',
+  message: 'NotificationBodyShcMandatoryUpdate',
+  confirm: ['UpdateShcButtonTag', () => actions.shcUpdateTriggered()],
+  reject: ['LogoutButtonTag', signOut],
+};
+
+const updateByOthers: Entry = {
+  icon: 'OverlayError',
+  title: 'NotificationTitleShcMandatoryUpdate',
+  message: 'NotificationBodyShcMandatoryUpdateFriend',
+  confirm: ['LogoutButtonTag', signOut],
+};
+
+const catalogue = {
   SaveConfigError: {
     icon: 'Error',
     title: 'SaveDeviceErrorTitleTag',
@@ -122,22 +137,16 @@ const catalogue: Record<string, Entry> = {
     title: 'BackendCommunicationTag',
     message: 'BackendOfflineDescription',
   },
-};
+  get ShcOutdated() {
+    return isShcOwner() ? updateByOwner : updateByOthers;
+  },
+} satisfies Record<string, Entry>;
 
-const updateByOwner: Entry = {
-  icon: 'OverlayError',
-  title: 'NotificationTitleShcMandatoryUpdate',
-  message: 'NotificationBodyShcMandatoryUpdate',
-  confirm: ['UpdateShcButtonTag', () => actions.shcUpdateTriggered()],
-  reject: ['LogoutButtonTag', signOut],
-};
+type Catalogue = typeof catalogue;
 
-const updateByOthers: Entry = {
-  icon: 'OverlayError',
-  title: 'NotificationTitleShcMandatoryUpdate',
-  message: 'NotificationBodyShcMandatoryUpdateFriend',
-  confirm: ['LogoutButtonTag', signOut],
-};
+declare module '../../records/takeOver.ts' {
+  interface NamedTakeOvers extends Catalogue {}
+}
 
 const loadFailed: Entry = {
   icon: 'OverlayError',
@@ -146,14 +155,10 @@ const loadFailed: Entry = {
   confirm: ['OkTag', signOut],
 };
 
-function entryOf(id: string): Entry {
-  if (id === 'ShcOutdated') return isShcOwner() ? updateByOwner : updateByOthers;
-  return Object.hasOwn(catalogue, id) ? catalogue[id]! : loadFailed;
-}
-
-/** Never fails: an unknown id stands for a failed data load. */
+/** Never fails: an unknown id, which a plug-in may hand, stands for a failed data load. */
 export function getModal(id: string): TakeOver {
-  const { icon, title, message, errorCode, id: ownId, confirm, reject } = entryOf(id);
+  const entry: Entry = Object.hasOwn(catalogue, id) ? catalogue[id as TakeOverName] : loadFailed;
+  const { icon, title, message, errorCode, id: ownId, confirm, reject } = entry;
   return {
     id: ownId?.() ?? id,
     type: 'GenericOverlay',

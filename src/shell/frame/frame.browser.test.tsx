@@ -99,6 +99,13 @@ test('the first takeover waits for its answer, then the next one shows', async (
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+test('a notice that nobody knows, such as one of a plug-in, means a failed load', async () => {
+  draw(<TakeoverOverlay path="/home" />);
+  // @ts-expect-error -- no plug-in is compiled with the app
+  actions.newTakeOver('constructor');
+  await expect.element(page.getByRole('dialog', { name: 'Your home could not be loaded' })).toBeVisible();
+});
+
 test('an alarm comes first, and can be put away whatever its template and the back end say', async () => {
   draw(<TakeoverOverlay path="/home" />);
   actions.newTakeOver('HeavyLoad');
