@@ -38,6 +38,10 @@ const activityPredicates: Record<string, Record<string, Test>> = {
 export const predicatesOf = (set: string): Record<string, Test> =>
   Object.hasOwn(activityPredicates, set) ? activityPredicates[set]! : activityPredicates.DeviceActive!;
 
+/** Of a door or window, whatever its category says: to that, a lock is active while it is locked. */
+export const isOpenOrUnlocked = (state: string, value: unknown): boolean =>
+  (state === 'isOpen' && value === true) || (state === 'lockState' && value === false);
+
 /** In these a device is open or closed, and what only measures is neither. */
 const openingCategories = ['DoorsId', 'OutsideId'];
 

@@ -5,7 +5,7 @@ import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
 import { getCustomNameOf, isVrcc } from '../data/domain/deviceHelpers.ts';
 import { calculateLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { getAltTextForDeviceIcon, getIconForDevice } from '../data/domain/deviceMetadataHelpers.ts';
-import { getStatesBehind } from '../data/domain/silentDevices.ts';
+import { getStatesBehind, isSilent } from '../data/domain/silentDevices.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
@@ -122,7 +122,12 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
     );
     return (
       <div
-        className={classes('list_item notify linked', singleRow && 'single_line', hasError && 'error')}
+        className={classes(
+          'list_item notify linked',
+          singleRow && 'single_line',
+          hasError && 'error',
+          isSilent(device) && 'silent',
+        )}
         onClick={(event) => this.#openPage(event, LinkTo)}
       >
         <div className="content_with_sides">

@@ -380,6 +380,29 @@ test('a door keeps the height of its row, whether its word is short or long', ()
   expect(locked!.top).toBeGreaterThanOrEqual(name!.bottom);
 });
 
+test.each<[string, StateMap, boolean, StateMap?]>([
+  ['an open window', { isOpen: { value: true } }, true],
+  ['a closed one', { isOpen: { value: false } }, false],
+  ['a door that is not locked', { lockState: { value: false } }, true],
+  ['a locked one', { lockState: { value: true } }, false],
+  ['one that nobody knows of', { lockState: { value: null } }, false],
+  ['one that does not answer', { isOpen: { value: true } }, false, { isReachable: { value: false } }],
+  ['a shutter that is up', { shutterLevel: { value: 100 } }, false],
+])('%s: symbol and word stand out', async (_what, state, isLit, known = {}) => {
+  const [Property] = Object.keys(state);
+  install([{ DisplayType: 'Text', Property, DisplayValues: { true: 'On', false: 'Off' } }], { one: state });
+  actions.statesLoaded();
+  draw(
+    <div style={{ '--glow': 'rgb(1, 2, 3)' } as object}>
+      <DeviceListItem device={device} />
+    </div>,
+  );
+  systemActions.updateDeviceState('d', known);
+  const look = (part: string) => getComputedStyle(document.querySelector(part)!);
+  await expect.poll(() => look('.content_side > .icon').color === 'rgb(1, 2, 3)').toBe(isLit);
+  expect(Number(look('.value').fontWeight) > 600).toBe(isLit);
+});
+
 test('a door asks for its PIN, tells how often it may be wrong, and then how long to wait', async () => {
   const answers = [
     { resultCode: 'UnexpectedFailure', properties: { type: 'InvalidPin' } },

@@ -1,4 +1,5 @@
 import { isNil } from 'es-toolkit';
+import { isOpenOrUnlocked } from '../categories/activityPredicates.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
@@ -8,6 +9,7 @@ import type { Device } from '../records/records.ts';
 import type { Wording } from '../records/wording.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
+import { classes } from '../ui/classes.ts';
 import { Markup } from '../ui/markup.tsx';
 import { DeviceStateFollower, getKnownState } from './deviceStateFollower.ts';
 
@@ -46,15 +48,15 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
     return this.props.device.id;
   }
 
-  #text(wording: Wording | undefined): string {
+  #text(wording: Wording | undefined, told: unknown): string {
     const { device, summaryInfo, statesLoaded, hasError } = this.props;
-    const { DisplayType, DisplayText, DisplayValues, Property = '', CapabilityType } = summaryInfo;
+    const { DisplayType, DisplayText, DisplayValues, Property = '' } = summaryInfo;
     if (!statesLoaded) {
       return DisplayText
         ? html.ANIMATED_DOTS
         : `${coreLocalise('StateStillLoadingTag')} ${html.ANIMATED_DOTS}`;
     }
-    let value: unknown = getKnownState(device.id, Property, CapabilityType)?.stateEntity[Property]?.value;
+    let value = told;
     const { supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
     const hasOwnFormat = typeof supportedDevice?.FormatValue === 'function';
     if (hasOwnFormat && typeof value === 'number' && Number.isFinite(value)) {
@@ -72,7 +74,11 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
   }
 
   override render() {
-    const { device, summaryInfo } = this.props;
+    const { device, summaryInfo, statesLoaded, hasError } = this.props;
+    const { Property = '', CapabilityType } = summaryInfo;
+    const state = getKnownState(device.id, Property, CapabilityType);
+    const value: unknown = state?.stateEntity[Property]?.value;
+    const isCertain = statesLoaded && !hasError && !state?.pending;
     const wording = getLocalisationMetaData(device);
     const label = summaryInfo.DisplayText && wording && metadataLocalise(wording, summaryInfo.DisplayText);
     return (
@@ -84,8 +90,11 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
             </td>
           )}
           {/* Below the values of its neighbours, whether these have labels or not. */}
-          <td className="value" colSpan={label ? 1 : 2}>
-            <Markup as="span" text={this.#text(wording)} />
+          <td
+            className={classes('value', isCertain && isOpenOrUnlocked(Property, value) && 'active')}
+            colSpan={label ? 1 : 2}
+          >
+            <Markup as="span" text={this.#text(wording, value)} />
           </td>
         </tr>
       </tbody>
