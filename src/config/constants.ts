@@ -16,6 +16,8 @@ export const constants = {
   senderId: '',
   /** Of the map service, where that asks for one. */
   mapKey: '',
+  /** Whom the map belongs to, as markup: most map services want that to stand in its corner. */
+  mapNotice: '',
   tenant: '',
   /** Ed25519 public key (base64) that plug-in bundles must be signed for. Without it no plug-in runs. */
   pluginPublicKey: '',

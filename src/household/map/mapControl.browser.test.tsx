@@ -1,6 +1,7 @@
 import { createRef } from 'react';
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
 import { log } from '../../log/log.ts';
 import { RestingPage } from '../../ui/pages/restingPage.tsx';
@@ -138,6 +139,18 @@ test('the first circle lies on top, and only an active one can be changed', asyn
   const [{ position, radius }] = onRadiusChanged.mock.lastCall!;
   expect(position).toEqual(berlin);
   expect(radius).toBeGreaterThan(1050);
+});
+
+test('the map names its owner, and the app hears of a tap on the link', async () => {
+  const mapNotice = '© <a href="https://example.com/">Maps</a>';
+  onTestFinished(() => void Object.assign(staticConfig.constants, { mapNotice: '' }));
+  Object.assign(staticConfig.constants, { mapNotice });
+  draw(<MapControl center={berlin} zoom={12} />);
+  await onMap('.leaflet-control-zoom-in');
+  const follow = vi.fn((event: Event) => event.preventDefault());
+  document.addEventListener('click', follow, { once: true });
+  await page.getByRole('link', { name: 'Maps' }).click();
+  expect(follow).toHaveBeenCalledOnce();
 });
 
 test('what was moved on the map stays through a pause', async () => {

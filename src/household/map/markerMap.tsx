@@ -1,6 +1,8 @@
 import { Component, createRef, type ReactNode } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { Markup } from '../../ui/markup.tsx';
 import { whenGone } from '../../ui/pages/restingPage.tsx';
 import type { MapContent, MapHandlers, MapView } from './mapView.ts';
 import { PlacesSearchBox, type PlacesSearchBoxProps } from './placesSearchBox.tsx';
@@ -55,6 +57,7 @@ export class MarkerMap extends Component<MarkerMapProps> {
 
   override render() {
     const { address, placeholder, handleChange, handleSelect, children, notice } = this.props;
+    const { mapNotice } = staticConfig.constants;
     return (
       <>
         <div className="map_search">
@@ -62,7 +65,10 @@ export class MarkerMap extends Component<MarkerMapProps> {
           {children}
         </div>
         {notice}
-        <div className="map_view" ref={this.#holder} role="region" aria-label={coreLocalise('MapTag')} />
+        <div className="map_frame">
+          <div className="map_view" ref={this.#holder} role="region" aria-label={coreLocalise('MapTag')} />
+          {mapNotice && <Markup className="map_owner" text={mapNotice} />}
+        </div>
       </>
     );
   }
