@@ -63,6 +63,8 @@ export interface CapabilityState {
   /** The property's name and its pair. */
   stateEntity: StateMap;
   targetValue?: any;
+  /** What was requested before `targetValue` while the state was pending: the home still answers these, too. */
+  askedBefore?: unknown[];
   /** The running roll-back timer, while pending. */
   timeout?: ReturnType<typeof setTimeout>;
   /** Only in the copies handed out to screens. */

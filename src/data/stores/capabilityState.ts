@@ -141,6 +141,11 @@ export function setCapabilityState(
       continue;
     }
     const before = state.stateEntity[name]!.value;
+    // The answer to an earlier one of several taps: the last of them still waits.
+    if (state.pending && value !== state.targetValue && state.askedBefore?.includes(value)) {
+      state.stateEntity[name] = { value, lastChanged };
+      continue;
+    }
     const isOver =
       typeof value === 'number'
         ? !state.pending && !(distanceToTarget(state, value) < distanceToTarget(state, before))
@@ -198,6 +203,7 @@ export function setPendingCapabilityState(
     cancelPending(capabilityId, state);
     void askForReport(capabilityId, name);
   }, SHORT_TIMEOUT);
+  state.askedBefore = state.pending ? [...(state.askedBefore ?? []), state.targetValue] : [];
   state.pending = true;
   state.targetValue = targetValue;
   return state;

@@ -159,6 +159,32 @@ test.each<[string, unknown[], unknown]>([
   expect(shown().target).toBe(reports.at(-1));
 });
 
+const ask = (value: unknown) => () => request(value);
+const tell =
+  (value: unknown, id = 'dim') =>
+  () =>
+    actions.capabilityStateChanged(id, level(value));
+const tellAll = () => actions.capabilityStateChanged('dim', { power: { value: 30 }, ...level(20) });
+const waitInVain = () => vi.advanceTimersByTime(SHORT_TIMEOUT);
+
+test.each<[string, steps: (() => void)[], pending: boolean, target: unknown, value: unknown]>([
+  ['what was asked for earlier', [ask(20), ask(30), ask(40), tell(20), tell(30)], true, 40, 30],
+  ['the same among other properties', [ask(20), ask(30), tellAll], true, 30, 20],
+  ['that alone', [ask(20), ask(30), tell(20), waitInVain], false, 20, 20],
+  ['the last value asked for', [ask(20), ask(30), tell(30)], false, 30, 30],
+  ['the last one, asked for twice', [ask(true), ask(false), ask(true), tell(true)], false, true, true],
+  ['where a shutter is on its way', [ask(50), ask(100), tell(30), tell(50)], false, 100, 50],
+  ['less than was asked for', [ask(90), ask(100), tell(95)], false, 100, 95],
+  ['the old value, as it has refused', [ask(20), ask(30), tell(10)], false, 30, 10],
+  ["another phone's change", [ask(20), ask(30), tell(70)], false, 30, 70],
+  ['what another capability does', [ask(20), ask(30), tell(30, 'other')], true, 30, 10],
+  ['what had settled before', [ask(20), ask(30), tell(30), ask(40), tell(20)], false, 40, 20],
+])('asked several times in a row, the home tells %s', (_what, steps, pending, target, value) => {
+  entityCache.devices.define('lamp', device('lamp', 'dim', 'other'));
+  for (const step of steps) step();
+  expect(shown()).toEqual({ pending, target, value });
+});
+
 test('asked for one capability, the home renews what plug-ins are shown', async () => {
   vi.mocked(getCapabilityState).mockResolvedValue(level(40));
   await renewCapabilityState({ capabilityId: 'dim', type: 'Dimmer' });
