@@ -381,6 +381,25 @@ test('what was measured fits what is shown now', async () => {
   expect(before).toMatchObject({ eventTime: isOpen.lastChanged, dataValue: String(isOpen.value) });
 });
 
+test.each([
+  ['2026-12-30T09:00Z', '2026-10-31T23:00:00.000Z'],
+  // At home the new year has begun.
+  ['2026-12-31T23:30Z', '2026-11-30T23:00:00.000Z'],
+  ['2026-04-02T09:00Z', '2026-02-28T23:00:00.000Z'],
+])(
+  'at %s the insight into solar power tells what the chart does of the month from %s',
+  async (now, month) => {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.parse(now) });
+    onTestFinished(() => void vi.useRealTimers());
+    home.reset();
+    const client = await signedIn('anna.berg');
+    const query = `meterid=meter-solar&aggregation=month&start=2026-01-01T00:00:00Z&end=${now}`;
+    const [{ data }] = await client.get(`/data/v1/energy/generation?${query}`);
+    const [{ OwnEnergy }] = await client.get('/data/v1/insights/SolarUse/result');
+    expect(OwnEnergy).toBe(data.find(({ ti }: { ti: string }) => ti === month).vl);
+  },
+);
+
 test('the latest entry about who is at home fits who is there, and stays so all day', async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   onTestFinished(() => void vi.useRealTimers());

@@ -2,7 +2,9 @@ import { dropWhile } from 'es-toolkit';
 import { endpoints } from '../../src/config/endpoints.ts';
 import type { StateValue } from '../../src/records/records.ts';
 import { idOf } from '../home/chance.ts';
-import { findIn } from '../home/home.ts';
+import { findIn, type Home } from '../home/home.ts';
+import { offsetOf } from '../home/localTime.ts';
+import { readings } from '../home/meters.ts';
 import { type Change, habit } from '../home/signals.ts';
 import { day } from '../home/timeSpans.ts';
 import type { UserRequest } from '../home/world.ts';
@@ -16,8 +18,20 @@ const keptFor = 30 * day;
 /** Away from home: at work, at school. */
 const away = habit({ perDay: 1, hours: [8, 18], minutes: 420 });
 
+/** As the chart of the solar panels tells it, in kWh. */
+function yieldOfLastMonth(home: Home): number | undefined {
+  const today = new Date(Date.now() + offsetOf(home));
+  const startOfMonth = (month: number) => {
+    const start = Date.UTC(today.getUTCFullYear(), month);
+    return start - offsetOf(home, start);
+  };
+  const month = today.getUTCMonth();
+  const span = { from: Math.max(startOfMonth(month - 1), home.keptSince.meters), to: startOfMonth(month) };
+  return readings('generation', 'month', span, (time) => offsetOf(home, time))[0]?.vl;
+}
+
 /** Nothing: still gathering. */
-const insightResults: Record<string, () => (object | null)[]> = {
+const insightResults: Record<string, (home: Home) => (object | null)[]> = {
   StandbyUse: () => [
     {
       indication: 2,
@@ -27,9 +41,11 @@ const insightResults: Record<string, () => (object | null)[]> = {
       MeasuredUntil: new Date(Date.now() - day).toISOString(),
     },
   ],
-  SolarUse: () => [
-    { indication: 1, deviceId: 'meter-solar,meter-electricity', OwnPercent: 63, OwnEnergy: 214.5 },
-  ],
+  SolarUse: (home) => {
+    const OwnEnergy = yieldOfLastMonth(home);
+    const deviceId = 'meter-solar,meter-electricity';
+    return [OwnEnergy ? { indication: 1, deviceId, OwnPercent: 63, OwnEnergy } : null];
+  },
   HeatingUse: () => [null],
 };
 
@@ -82,8 +98,8 @@ function memberPresence({ query, params, home, world }: UserRequest) {
 export const dataAccountApi: Record<string, Handler<UserRequest>> = {
   [`GET ${paths.INSIGHTS_PATH}/${paths.SUBSCRIPTION}`]: () =>
     Object.keys(insightResults).map((insight) => ({ id: idOf(insight), insight })),
-  [`GET ${paths.INSIGHTS_PATH}/:insight/result`]: ({ params }) =>
-    insightResults[params.insight]?.() ?? [null],
+  [`GET ${paths.INSIGHTS_PATH}/:insight/result`]: ({ params, home }) =>
+    insightResults[params.insight]?.(home) ?? [null],
 
   [`GET ${paths.SUBSCRIPTION}`]: ({ account }) => account.dataSubscriptions,
   [`POST ${paths.SUBSCRIPTION}`]: ({ account, body }) => {
