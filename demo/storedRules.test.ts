@@ -91,8 +91,9 @@ test('every stored rule that is opened and saved unchanged arrives whole', async
   }
   const after: InteractionDto[] = await anna.get('interaction');
   expect(after.map(rulesIn)).toEqual(before.map(rulesIn));
-  // Not that of the wizard for fresh air: the editor never opens it.
-  const inEditor = unknown.filter((name) => name !== 'Fresh air for the bathroom');
+  // The editor never opens that of the wizard for fresh air, nor that of the heating system.
+  const others = ['Fresh air for the bathroom', 'Heating circuits'];
+  const inEditor = unknown.filter((name) => !others.includes(name));
   expect(inEditor).toEqual(['Garden party', 'Garden party']);
 });
 

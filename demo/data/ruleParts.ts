@@ -52,8 +52,23 @@ export function partsOf(home: Home) {
     return capability ? [`/capability/${capability.id}`] : [];
   };
 
+  /** As long as a state has this value. */
+  const whileIs = (
+    device: string,
+    type: string,
+    state: string,
+    value: unknown,
+    group?: string,
+  ): ConstraintDto[] =>
+    linkOf(device, type).map((link) => ({
+      type: 'Equal',
+      params: { leftOp: stateOf(link, state), rightOp: constant(value) },
+      tags: group ? tags(group) : ownTags(),
+    }));
+
   return {
     linkOf,
+    whileIs,
 
     /** At each event of the device, or when all comparisons hold for it. */
     when: (device: string, type: string, conditions: ConstraintDto[] = [], group?: string): TriggerDto[] =>
@@ -81,13 +96,8 @@ export function partsOf(home: Home) {
         tags: ownTags(),
       })),
 
-    /** As long as the window is closed. */
-    whileClosed: (window: string, group?: string): ConstraintDto[] =>
-      linkOf(window, 'WindowDoorSensor').map((link) => ({
-        type: 'Equal',
-        params: { leftOp: stateOf(link, 'isOpen'), rightOp: constant(false) },
-        tags: group ? tags(group) : ownTags(),
-      })),
+    whileClosed: (window: string, group?: string) =>
+      whileIs(window, 'WindowDoorSensor', 'isOpen', false, group),
 
     between: (device: string, type: string, state: string, min: number, max: number): ConstraintDto[] =>
       linkOf(device, type).map((link) => {

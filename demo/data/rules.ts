@@ -22,7 +22,7 @@ const off = { validFrom: '2000-01-01T12:00:00.000Z', validTo: '2000-01-01T12:00:
 /** The family's rules. */
 export function makeRules(home: Home): InteractionDto[] {
   const parts = partsOf(home);
-  const { when, whileClosed, custom, between, act } = parts;
+  const { when, whileClosed, whileIs, custom, between, act } = parts;
   const set = (devices: string | string[], type: string, state: string, value: unknown) =>
     [devices]
       .flat()
@@ -247,6 +247,7 @@ export function makeRules(home: Home): InteractionDto[] {
       rules: [
         {
           triggers: at('04:00'),
+          constraints: whileIs('Heating system', 'ThermostatActuator', 'operationMode', 'Auto'),
           actions: set('Heating system', 'ThermostatActuator', 'pointTemperature', 20),
         },
       ],

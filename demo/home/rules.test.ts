@@ -169,6 +169,16 @@ test('a room that was set by hand goes by its plan again at the next time', asyn
   expect(await modeAfter(() => home.drift(Date.parse('2026-06-05T04:01:00Z')))).toEqual(new Set(['Auto']));
 });
 
+test('a heating system that was set by hand is still so the next morning', async () => {
+  const target = linkOf('Heating system');
+  const states = home.capabilityStates.get(target.split('/')[2]!)!;
+  runAction(home, { type: 'SetState', target, params: { pointTemperature: constant(24) } });
+  await vi.advanceTimersByTimeAsync(1000);
+  home.drift(Date.parse('2026-06-06T03:00:00Z'));
+  await vi.advanceTimersByTimeAsync(1000);
+  expect([states.operationMode!.value, states.pointTemperature!.value]).toEqual(['Manu', 24]);
+});
+
 test('a room stays cool until its last window is closed, and is then as warm as its heating plan wants it', async () => {
   const targets: unknown[] = [];
   for (const [time, window, isOpen] of [
