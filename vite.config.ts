@@ -1,3 +1,4 @@
+import { appendFileSync, readFileSync } from 'node:fs';
 import { resolve } from 'node:path';
 import { defineConfig, normalizePath, type Plugin, type Rolldown } from 'vite';
 import { olderStyles } from './tools/olderStyles.ts';
@@ -67,12 +68,25 @@ const fetchAhead: Plugin = {
   },
 };
 
+const licenses = 'licenses.txt';
+
+/** The font comes with the styles, which `build.license` doesn't follow. */
+const fontLicense: Plugin = {
+  name: 'font-license',
+  writeBundle({ dir }) {
+    const font = '@fontsource-variable/figtree';
+    const text = readFileSync(resolve(import.meta.dirname, 'node_modules', font, 'LICENSE'), 'utf8');
+    appendFileSync(`${dir}/${licenses}`, `\n## ${font}\n\n${text}`);
+  },
+};
+
 export default defineConfig({
-  plugins: [fetchAhead, olderStyles],
+  plugins: [fetchAhead, olderStyles, fontLicense],
   build: {
     // `lib` in tsconfig.json goes with it.
     target: ['chrome111', 'safari16.4'],
     outDir: 'dist',
+    license: { fileName: licenses },
     rolldownOptions: {
       input: { app: 'index.html', gallery: 'gallery.html' },
       output: {

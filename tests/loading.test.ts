@@ -1,3 +1,4 @@
+import { readFileSync } from 'node:fs';
 import type { BrowserContext, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { TestClient } from '../demo/testClient.ts';
@@ -213,4 +214,11 @@ test.each([
   await page.evaluate(() => void (location.hash = '/reports'));
   await page.getByRole('heading', { name: heading }).waitFor();
   expect(pages()).toBe(2);
+});
+
+test('the license of each library comes with the app, and that of the font', async () => {
+  const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8'));
+  const licenses = await (await fetch(`${demo.origin}/licenses.txt`)).text();
+  const named = licenses.match(/(?<=^## )\S+/gm);
+  expect(named).toEqual(expect.arrayContaining(Object.keys(dependencies)));
 });
