@@ -28,8 +28,15 @@ const isOnHandle = ({ target }: Event): boolean => (target as Element).closest('
 /** A finger that comes down beside the handles may be about to scroll the page: the package learns only of its taps. */
 function tapOnly(track: HTMLElement): void {
   let finger: PointerEvent | undefined;
+  const forget = () => {
+    finger = undefined;
+  };
   const begin = (event: PointerEvent) => {
-    finger = event.pointerType === 'mouse' || isOnHandle(event) ? undefined : event;
+    if (event.pointerType === 'mouse' || isOnHandle(event)) return;
+    finger = event;
+    // An iPhone moves a tap close by onto the track: that must not take the place of a finger that has scrolled. In the
+    // bubbling phase, the window would hear this very finger.
+    window.addEventListener('pointerdown', forget, { capture: true, once: true });
   };
   const holdBack = (event: Event) => {
     if (finger) event.stopPropagation();

@@ -197,6 +197,20 @@ test.each([
   expect(onChange.mock.calls.map(([{ value }]) => value)).toEqual(values);
 });
 
+test('a tap beside the track that an iPhone moves onto it does not take the place of an older finger', async () => {
+  const onChange = vi.fn();
+  draw(<Slider {...warmth} {...bound(12)} onChange={onChange} />);
+  const track = document.querySelector('.slider_track')!;
+  await drag(track, 20, -200);
+  const { left, width, bottom } = track.getBoundingClientRect();
+  const place = { bubbles: true, buttons: 1, clientX: left + width * 0.75, clientY: bottom - 1 };
+  container()!.dispatchEvent(new PointerEvent('pointerdown', { ...place, pointerType: 'touch' }));
+  for (const type of ['mousedown', 'mouseup', 'click']) {
+    track.querySelector('.noUi-base')!.dispatchEvent(new MouseEvent(type, place));
+  }
+  expect(onChange.mock.calls.map(([{ value }]) => value)).toEqual([24]);
+});
+
 test('a drag over which the page goes to rest sets nothing, not even with the next tap', async () => {
   const onChange = vi.fn();
   const setAway = drawPage(<Slider {...warmth} {...bound(12)} onChange={onChange} />);
