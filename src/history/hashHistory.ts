@@ -4,6 +4,8 @@ export interface HistoryLocation {
   action: 'PUSH' | 'REPLACE' | 'POP';
   /** Of a "POP": how many entries the browser went, back if negative. Old web views don't tell. */
   steps?: number;
+  /** The app has led here after a tap: no link from outside, no step back, no new start. */
+  isAskedFor?: boolean;
 }
 
 export type HistoryListener = (location: HistoryLocation) => void;
@@ -50,6 +52,8 @@ export function normalisePath(path: string): string {
  */
 export class HashHistory {
   location: HistoryLocation;
+  /** Since the last link from outside or step back. */
+  hasUserTapped = false;
   readonly #listeners = new Set<HistoryListener>();
   /** Set while the browser moves to an entry, which takes a moment: the changes to make once it is there. */
   #way: { key: string; changes: Change[] } | undefined;
@@ -69,6 +73,8 @@ export class HashHistory {
     this.#browser?.addEventListener('currententrychange', ({ navigationType }) => {
       this.#lastMove = navigationType ?? undefined;
     });
+    const onTap = () => void (this.hasUserTapped = true);
+    for (const tap of ['click', 'keydown']) globalThis.window?.addEventListener(tap, onTap, true);
     this.#settle();
   }
 
@@ -136,7 +142,9 @@ export class HashHistory {
     if (this.#way) {
       if (now?.key !== this.#way.key) {
         // A link from outside in the meantime. The browser still goes to the entry: the link is followed from there.
-        if (this.#lastMove === 'push') this.push(normalisePath(globalThis.window.location.hash.slice(1)));
+        if (this.#lastMove !== 'push') return;
+        this.hasUserTapped = false;
+        this.push(normalisePath(globalThis.window.location.hash.slice(1)));
         return;
       }
       this.#endWay();
@@ -153,6 +161,7 @@ export class HashHistory {
     }
     const steps = now && this.#entry ? now.index - this.#entry.index : undefined;
     this.#entry = now;
+    this.hasUserTapped = false;
     // A link from outside opens a new entry, also for a place that has one: no step back.
     const place = this.#read(this.#lastMove === 'push' ? 'PUSH' : 'POP');
     this.#moveTo({ ...place, steps });
@@ -231,7 +240,8 @@ export class HashHistory {
       : { pathname: path.slice(0, query), search: path.slice(query), action };
   }
 
-  #moveTo(location: HistoryLocation): void {
+  #moveTo(place: HistoryLocation): void {
+    const location = { ...place, isAskedFor: this.hasUserTapped };
     this.location = location;
     for (const listener of [...this.#listeners]) {
       if (this.#listeners.has(listener)) listener(location);

@@ -78,6 +78,33 @@ test('a link from outside leads on, also while the browser is still on its way b
   expect(location.hash).toBe('#/messages');
 });
 
+test('the user has asked for a page after a tap, until a link from outside or a step back comes', async () => {
+  const history = NavigationHistoryCache.getHistoryObj();
+  const isAskedFor = (path: string) =>
+    history.location.pathname === path && NavigationHistoryCache.isAskedFor();
+  document.body.click();
+  NavigationHistoryCache.goTo('/wizard');
+  // What was begun by the tap may take its time, and lead on twice.
+  NavigationHistoryCache.goInto('/save');
+  expect(isAskedFor('/save')).toBe(true);
+
+  location.hash = '#/link';
+  await expect.poll(() => history.location.pathname).toBe('/link');
+  document.body.click();
+  expect(isAskedFor('/link')).toBe(false);
+  location.hash = '#/detour';
+  await expect.poll(() => history.location.pathname).toBe('/detour');
+  NavigationHistoryCache.goInto('/delete');
+  expect(isAskedFor('/delete')).toBe(false);
+
+  document.body.click();
+  NavigationHistoryCache.goTo('/delete/again');
+  expect(isAskedFor('/delete/again')).toBe(true);
+  NavigationHistoryCache.goBackTo('/save');
+  await expect.poll(() => history.location.pathname).toBe('/save');
+  expect(isAskedFor('/save')).toBe(false);
+});
+
 test('a link from outside to a page visited before is a step forward', async () => {
   NavigationHistoryCache.goThrough(['/devices', '/device/a', '/reports']);
   const { length } = NavigationHistoryCache.items;

@@ -35,6 +35,11 @@ export class NavigationHistory {
     return this.#history;
   }
 
+  /** Else a page may not do anything as soon as it shows, such as saving: any web page can hold a link to it. */
+  isAskedFor(): boolean {
+    return this.#history.location.isAskedFor === true;
+  }
+
   /** Returns the function that removes the listener. */
   registerListener(listener: HistoryListener): () => void {
     return this.#history.listen(listener);

@@ -160,15 +160,20 @@ test('an order that seemed to be lost: once the unit has the driver, the page go
   await expect.poll(() => goInto).toHaveBeenCalledWith(`/driverInstallationResetSHC/Plugs/${uid}`);
 });
 
-test('a driver that is there but cannot be switched on is not called installed before it is', async () => {
+test.each([
+  ['cannot be switched on', true],
+  ['was opened by a link from outside, which switches nothing on,', false],
+])('a driver that is there but %s is not called installed before it is', async (_what, isAskedFor) => {
   install({ provisioned: true });
   const [driver] = entityCache.products.all();
   void entityCache.products.set([{ ...driver!, state: { enabledByUser: false } }]);
-  vi.mocked(server.activateProduct).mockRejectedValueOnce({ errorcode: 1 });
+  vi.spyOn(NavigationHistoryCache, 'isAskedFor').mockReturnValue(isAskedFor);
+  vi.mocked(server.activateProduct).mockReset().mockRejectedValue({ errorcode: 1 });
   vi.mocked(server.provisionProduct).mockRejectedValueOnce({ errorcode: errorCodes.entityNotFound });
   open();
   await button('Install now').click();
   await expect.element(button('Go back')).toBeVisible();
+  expect(server.activateProduct).toHaveBeenCalledTimes(isAskedFor ? 1 : 0);
 });
 
 test('who closes the terms is asked again, also when this one has rested meanwhile', async () => {

@@ -4,6 +4,7 @@ import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { getPluginManufacturer } from '../plugins/deviceCatalogue.ts';
 import {
@@ -12,7 +13,7 @@ import {
   isShcResetNeeded,
 } from '../plugins/devicePluginMetadata.ts';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
-import { getProduct, isSet } from '../plugins/productHelpers.ts';
+import { getProduct, isProductActive, isSet } from '../plugins/productHelpers.ts';
 import { getInstallation, installAndConfirm, isProductReadyToUse } from '../plugins/productOperations.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
@@ -59,8 +60,11 @@ export class DriverInstallationPage extends StoreConnectedPage<DriverInstallatio
   async #check(): Promise<void> {
     if (!this.#plugin || !isAddIn(this.#plugin)) return this.#goOn();
     this.#isAwaited = !this.#isOnUnit;
-    if (getInstallation(this.#plugin.ProductType!)) return this.#install();
-    if (await this.whileHere(isProductReadyToUse(this.#plugin.ProductType))) this.#goOn();
+    const type = this.#plugin.ProductType;
+    if (getInstallation(type!)) return this.#install();
+    // One that is switched off gets switched on.
+    const maySwitchOn = NavigationHistoryCache.isAskedFor() || isProductActive(getProduct(type));
+    if (maySwitchOn && (await this.whileHere(isProductReadyToUse(type)))) this.#goOn();
     else this.setState({ step: 'offered' });
   }
 

@@ -114,6 +114,7 @@ test('among the app’s own pages the device is posted after the last one', asyn
   expect(given).toMatchObject({ isPostingDevice: false, hasError: true });
 
   // Come to by the app's own page.
+  vi.spyOn(NavigationHistoryCache, 'isAskedFor').mockReturnValue(true);
   redraw(at('PreInclude', '2', ofDevice));
   await expect.element(text('posting')).toBeVisible();
   pluginActions.requestErrorHandled({});

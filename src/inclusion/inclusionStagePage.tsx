@@ -3,6 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { deviceDetectionActions, pluginActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { getPluginManufacturer } from '../plugins/deviceCatalogue.ts';
 import { getPluginDescriptionFromPlugin } from '../plugins/devicePluginMetadata.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
@@ -93,7 +94,9 @@ function load(params: Params): State {
   const isTimedOut = page === INCLUSION_STAGE_TIMED_OUT;
   const numberOfPages = getNumberOfPagesOfInclusionStage(plugin, deviceUid, stage);
   const pageNr = Number(page) || 0;
-  const isPosting = stage === INCLUSION_STAGE_PREINCLUDE && numberOfPages > 0 && pageNr === numberOfPages;
+  const isAtEnd = stage === INCLUSION_STAGE_PREINCLUDE && numberOfPages > 0 && pageNr === numberOfPages;
+  // Else the app's own questions about the device follow: their last button adds it.
+  const isPosting = isAtEnd && NavigationHistoryCache.isAskedFor();
   const description = getPluginDescriptionFromPlugin(plugin, deviceUid ?? '') ?? '';
   return {
     pluginId,

@@ -8,6 +8,7 @@ import { getProduct } from '../../plugins/productHelpers.ts';
 import { getDriverPlugin, getServicePluginById } from '../../plugins/servicePluginHelpers.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
 import { onlyKnown } from './lateFind.tsx';
+import { onlyAskedFor } from './onlyAskedFor.tsx';
 import type { RouteParams } from './routePattern.ts';
 import type { ScreenProps } from './routeTable.ts';
 
@@ -244,6 +245,22 @@ for (const name of anewForEachAddress) {
     return (props: ScreenProps) =>
       createElement(Screen, { ...props, key: Object.values(props.params).join('/') });
   };
+}
+
+/**
+ * These save, delete or register as soon as they show, and any web page can hold a link to them. Without a tap they lead one
+ * step back, or to the page that has the button.
+ */
+const acting: Record<string, string | undefined> = {
+  UpdateAbstractScenarioPage: undefined,
+  FinishFTU: undefined,
+  FinishMigrationPage: undefined,
+  ValidateConfiguration: '/firstTimeUse/registerShc',
+  RegisterVShc: '/firstTimeUse/vSHCSetup',
+};
+for (const [name, otherwise] of Object.entries(acting)) {
+  const load = inside[name]!;
+  inside[name] = async () => onlyAskedFor(await load(), otherwise);
 }
 
 /** For screens that would stand empty when what their address names is gone. */

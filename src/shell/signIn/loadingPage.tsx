@@ -21,6 +21,8 @@ function pageToOpen(redirect: string | undefined): string | undefined {
 }
 
 function enter(page = '/home'): void {
+  // A link from outside may have named it, however much was tapped while the home was loaded.
+  NavigationHistoryCache.getHistoryObj().hasUserTapped = false;
   // The page's back button needs an entry before it in the history.
   const needsHome = page !== '/home' && NavigationHistoryCache.currentIndex === 0;
   NavigationHistoryCache.goInto(needsHome ? '/home' : page);
