@@ -18,6 +18,8 @@ interface Place {
   rows: number;
   bottom: number;
   headerHeight: number;
+  /** So much of the screen is above its rows while its header stays at the top. */
+  roomOfName: number;
 }
 
 interface Card extends Place {
@@ -35,9 +37,9 @@ function shift(place: Place, distance: number): void {
 /** Leaves out what is beyond the screen of an open category: its many rows would rush by. */
 function shorten(places: Place[], { scrollTop, clientHeight }: Element): Place[] {
   const shortened = places.map((place) => ({ ...place }));
-  for (const [index, { top, bottom, headerHeight }] of places.entries()) {
+  for (const [index, { top, bottom, headerHeight, roomOfName }] of places.entries()) {
     const begin = top + headerHeight;
-    const above = Math.max(0, Math.min(bottom, scrollTop) - begin);
+    const above = Math.max(0, Math.min(bottom, scrollTop + roomOfName) - begin);
     const below = Math.max(0, bottom - Math.max(begin, scrollTop + clientHeight));
     for (const place of shortened.slice(0, index)) shift(place, above);
     shortened[index]!.top += above;
@@ -49,7 +51,7 @@ function shorten(places: Place[], { scrollTop, clientHeight }: Element): Place[]
 
 function between(from: Place, to: Place, part: number): Place {
   const mix = (edge: 'top' | 'rows' | 'bottom') => from[edge] + (to[edge] - from[edge]) * part;
-  return { top: mix('top'), rows: mix('rows'), bottom: mix('bottom'), headerHeight: to.headerHeight };
+  return { ...to, top: mix('top'), rows: mix('rows'), bottom: mix('bottom') };
 }
 
 const easeInOut = (part: number): number => (part < 0.5 ? 2 * part ** 2 : 1 - 2 * (1 - part) ** 2);
@@ -68,6 +70,7 @@ export class CategoryMovement {
   #from = new Map<HTMLElement, Place>();
   /** In the latest picture of the movement. */
   readonly #seen = new Map<HTMLElement, Place>();
+  #wasOpen: HTMLElement | null = null;
 
   constructor(list: HTMLElement) {
     this.#screen = list.closest<HTMLElement>('.home_screen')!;
@@ -81,13 +84,18 @@ export class CategoryMovement {
       const top = element.offsetTop;
       const bottom = top + element.offsetHeight;
       const rows = bottom - (body?.offsetHeight ?? 0);
-      return { element, body, top, rows, bottom, headerHeight: rows - top };
+      const headerHeight = rows - top;
+      // "auto" where it doesn't stay.
+      const topOfName = body ? getComputedStyle(element.firstElementChild!).top : 'auto';
+      const roomOfName = topOfName === 'auto' ? 0 : Number.parseFloat(topOfName) + headerHeight;
+      return { element, body, top, rows, bottom, headerHeight, roomOfName };
     });
   }
 
   /** To be called right before the change. Tells whether a movement will follow. */
   begin(): boolean {
     cancelAnimationFrame(this.#frame);
+    this.#wasOpen = this.#screen.querySelector('.category_panel.open');
     if (wantsLessMotion()) return false;
     const all = this.#cards();
     const seen = all.map((card) => this.#seen.get(card.element) ?? card);
@@ -122,8 +130,10 @@ export class CategoryMovement {
       body.parentElement!.style.marginBottom = body.inert ? `-${body.style.height}` : '';
       if (!body.inert) body.style.height = '';
     }
-    // One pixel lets all who follow the scrolling look again.
-    this.#area.scrollTop = isOpening ? this.#topOfOpen() : this.#area.scrollTop + 1;
+    const { scrollTop } = this.#area;
+    const clear = this.#clearOfButtons(isOpening) ?? scrollTop;
+    // Closed from further down, it stands there, too. One pixel lets all who follow the scrolling look again.
+    this.#area.scrollTop = isOpening ? clear : Math.min(clear, scrollTop) + 1;
     if (!this.#screen.matches('.moving')) return lookAgain();
 
     for (const place of this.#from.values()) shift(place, this.#area.scrollTop);
@@ -145,22 +155,24 @@ export class CategoryMovement {
     this.#frame = requestAnimationFrame(move);
   }
 
-  #topOfOpen(): number {
+  /** Where the page shows the category that opens or closes just below the buttons. */
+  #clearOfButtons(isOpening: boolean): number | undefined {
     // One that is hidden counts as the last.
-    const panel = this.#screen.querySelector<HTMLElement>('.category_panel:is(.open, :last-child)');
-    return panel ? panel.offsetTop - Number.parseFloat(getComputedStyle(panel).scrollMarginTop) : 0;
+    const opened = () => this.#screen.querySelector<HTMLElement>('.category_panel:is(.open, :last-child)');
+    const panel = isOpening ? opened() : this.#wasOpen;
+    return panel ? panel.offsetTop - Number.parseFloat(getComputedStyle(panel).scrollMarginTop) : undefined;
   }
 
   #show(part: number): void {
     const all = this.#cards();
     const goals = all.map((card) => (card.body?.inert ? { ...card, bottom: card.rows } : card));
     for (const [index, to] of shorten(goals, this.#area).entries()) {
-      const { element, body, top, rows, bottom, headerHeight } = all[index]!;
+      const { element, body, top, bottom, headerHeight } = all[index]!;
       const from = this.#from.get(element) ?? to;
       // Its rows are new, and the header may have become higher with the pencil.
       if (from.rows === from.bottom) from.rows = from.top + headerHeight;
-      // The header comes in from above the screen, over the rows, which go on with what follows them.
-      if (body?.inert && from.rows < from.top + headerHeight) to.rows -= bottom - rows;
+      // The header comes in from the top of the screen, over the rows, which go on with what follows them.
+      if (body?.inert && from.rows < from.top + headerHeight) to.rows = from.rows + to.bottom - from.bottom;
       const seen = between(from, to, part);
       this.#seen.set(element, seen);
       element.style.transform = `translateY(${seen.top - top}px)`;

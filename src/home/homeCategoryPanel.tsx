@@ -71,16 +71,17 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
   #editButton(): ReactNode {
     const { CategoryId } = this.props.categoryItem.category;
     return (
-      <SvgButton
-        icon="edit"
-        alt="SvgAlt_HomeScreen_EditCat"
-        className="category_edit"
-        onClick={() => {
-          // Choices of an earlier visit, left without saving. They are gone before the page opens.
-          actions.resetEditedCategory();
-          this.goTo(`/editCategoryDevices/${CategoryId}`);
-        }}
-      />
+      <div className="category_edit">
+        <SvgButton
+          icon="edit"
+          alt="SvgAlt_HomeScreen_EditCat"
+          onClick={() => {
+            // Choices of an earlier visit, left without saving. They are gone before the page opens.
+            actions.resetEditedCategory();
+            this.goTo(`/editCategoryDevices/${CategoryId}`);
+          }}
+        />
+      </div>
     );
   }
 

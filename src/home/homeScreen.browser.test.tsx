@@ -283,19 +283,38 @@ test('a home without a record that could take the answers is not asked', async (
   expect(goInto).not.toHaveBeenCalled();
 });
 
-test('the buttons give way to the devices of an open category', async () => {
-  const names = Array.from({ length: 12 }, (_, number) => `lamp ${number}`);
-  fillHome([lights, climate], 'All', undefined, names);
-  await show();
-  await header('LightingId').click();
-  const area = document.querySelector('.main_page_wrapper')!;
-  const hidden = () => document.querySelector('.home_buttons')!.classList.contains('hidden');
-  await expect.poll(() => area.scrollTop).toBeGreaterThan(0);
-  expect(hidden()).toBe(false);
-  // They look again when the category has opened.
-  area.scrollTop = 400;
-  await expect.poll(hidden).toBe(true);
-});
+test.each([0, 50])(
+  'below a clock of %d px, the buttons give way to the name of an open category, which stays in view and closes from there',
+  async (clock) => {
+    document.documentElement.style.setProperty('--safe-top', `${clock}px`);
+    onTestFinished(() => document.documentElement.removeAttribute('style'));
+    const names = Array.from({ length: 12 }, (_, number) => `lamp ${number}`);
+    // Closed, the first one can be scrolled up all the same.
+    const localization = { en: { ClimateId: 'word '.repeat(200) } };
+    fillHome([lights, category('ClimateId', { localization })], 'All', undefined, names);
+    await show();
+    const name = header('LightingId').element() as HTMLElement;
+    const top = () => Math.round(name.getBoundingClientRect().top) - clock;
+    const area = document.querySelector('.main_page_wrapper')!;
+    const hidden = () => document.querySelector('.home_buttons')!.classList.contains('hidden');
+    name.click();
+    await expect.poll(top).toBe(78);
+    await expect.poll(() => document.querySelector('.moving')).toBeNull();
+    expect(hidden()).toBe(false);
+    area.scrollTop += 20;
+    await expect.poll(hidden).toBe(true);
+    area.scrollTop += 300;
+    await expect.poll(top).toBe(0);
+    expect(document.elementFromPoint(200, clock - 1)?.closest('.category_panel') ?? null).toBeNull();
+    holdPictures();
+    name.click();
+    await expect.poll(() => document.querySelector('.moving')).not.toBeNull();
+    expect(top()).toBe(0);
+    vi.advanceTimersByTime(600);
+    expect([top(), hidden()]).toEqual([77, true]);
+    await expect.poll(hidden).toBe(false);
+  },
+);
 
 test('an open category stands clear of the buttons and of half a tip, however high all above it is', async () => {
   const long = 'word '.repeat(60);

@@ -12,13 +12,16 @@ interface HomeScreenButtonsProps {
 /** From here on the menu stands beside the page. */
 const wideWindow = 1024;
 
-/** Whether the devices of an open category have come up to where the buttons float. */
+/** Whether an open category has come up to where the buttons float, and where its name stays while its rows pass by. */
 function isOverOpenCategory(): boolean {
-  const top = window.innerWidth < wideWindow ? 30 : 200;
-  const below = document
-    .elementsFromPoint(window.innerWidth / 2, top)
-    .find((element) => !element.closest('.home_buttons'));
-  return Boolean(below?.closest('.category_panel.open > .panel_body'));
+  const panel = document.querySelector('.category_panel.open');
+  if (!panel) return false;
+  const { top, bottom } = panel.getBoundingClientRect();
+  // Where it opens, it stands clear of them, give or take a pixel. Their middle is 44 pixels above.
+  const clear = Number.parseFloat(getComputedStyle(panel).scrollMarginTop);
+  const areRowsNear = () => panel.lastElementChild!.getBoundingClientRect().top < 200;
+  const isNear = top < clear - 8 || (window.innerWidth >= wideWindow && areRowsNear());
+  return isNear && bottom > clear - 44;
 }
 
 /** Float over the top of the home screen, and give way to the devices. */
@@ -37,6 +40,8 @@ export class HomeScreenButtons extends Component<HomeScreenButtonsProps, { isHid
   }
 
   #look = (): void => {
+    // A name that moves down from there would pass below them.
+    if (document.querySelector('.home_screen.moving')) return;
     const isHidden = isOverOpenCategory();
     if (isHidden !== this.state.isHidden) this.setState({ isHidden });
   };
