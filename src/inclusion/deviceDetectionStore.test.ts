@@ -195,6 +195,7 @@ test('late news of an end does not hide that the discovery runs again', async ()
 });
 
 test('the next account sees neither results nor failures', () => {
+  detection.startDeviceDiscovery();
   detection.deviceDetected(found('1'));
   detection.deviceSelected(found('1'));
   errorActions.deviceDiscoveryFailure('x', 'Lamp', 'Maker');

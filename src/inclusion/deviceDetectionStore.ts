@@ -21,7 +21,7 @@ export interface DetectedDevice {
   [member: string]: any;
 }
 
-interface DetectionState {
+interface Memory {
   devices: DetectedDevice[];
   /** Results that their plug-in marks as virtual: never listed for the user. */
   virtualDevices: DetectedDevice[];
@@ -35,14 +35,27 @@ interface DetectionState {
   detectionProductFilter?: string | false;
 }
 
-/** Listeners hear events, not changes of the state. */
+const emptyMemory = (): Memory => ({
+  devices: [],
+  virtualDevices: [],
+  manualInclusion: false,
+  included: false,
+  deviceCapabilities: [],
+  deviceDiscoveryFailureList: [],
+  isDiscoveryModeActive: false,
+});
+
+/** What listeners hear. */
 export interface DetectionEvent {
   data?: unknown;
   originator: string;
 }
 
 /** What discovery found, and the one device that is being included. */
-export class DeviceDetectionStore extends Store<DetectionState & Partial<DetectionEvent>> {
+export class DeviceDetectionStore extends Store<Partial<DetectionEvent>> {
+  /** Empty, so that nobody follows it: whoever has heard an event asks the methods. */
+  declare readonly state: {};
+  #memory = emptyMemory();
   #forgetTimer: ReturnType<typeof setTimeout> | undefined;
   #renewalTimer: ReturnType<typeof setTimeout> | undefined;
   #begun = 0;
@@ -50,29 +63,14 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   #isDiscoveryWanted = false;
 
   constructor() {
-    super(
-      () => ({
-        devices: [],
-        virtualDevices: [],
-        selectedDevice: undefined,
-        manualInclusion: false,
-        included: false,
-        deviceCapabilities: [],
-        deviceDiscoveryFailureList: [],
-        isDiscoveryModeActive: false,
-        detectionProductFilter: undefined,
-      }),
-      deviceDetectionActions,
-      pluginActions,
-      errorActions,
-      socketActions,
-    );
+    super(() => ({}), deviceDetectionActions, pluginActions, errorActions, socketActions);
   }
 
   override reset(): void {
     clearTimeout(this.#forgetTimer);
     clearTimeout(this.#renewalTimer);
     this.#isDiscoveryWanted = false;
+    this.#memory = emptyMemory();
     super.reset();
   }
 
@@ -82,20 +80,20 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
 
   /** The store's own list: whoever sorts it works on a copy. */
   getDevices(): DetectedDevice[] {
-    return this.state.devices;
+    return this.#memory.devices;
   }
 
   /** Those that a plug-in can include, the newest first. */
   getValidDevices(): DetectedDevice[] {
     const hasPlugin = ({ data }: DetectedDevice) =>
       entityCache.devicePluginByUid.get(getDeviceUid(data))?.plugin !== undefined;
-    return this.state.devices.filter(hasPlugin).toReversed();
+    return this.#memory.devices.filter(hasPlugin).toReversed();
   }
 
   /** The oldest come first. */
   getFilteredDevices(pluginId: string, deviceUid?: string): DetectedDevice[] {
     const type = deviceUid && getDeviceTypeFromDeviceUid(deviceUid);
-    return this.state.devices.filter(
+    return this.#memory.devices.filter(
       ({ data }) => doesDeviceBelongToPlugin(data, pluginId) && (!type || data.type === type),
     );
   }
@@ -117,11 +115,11 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   }
 
   getSelectedDevice(): DetectedDevice | undefined {
-    return this.state.selectedDevice;
+    return this.#memory.selectedDevice;
   }
 
   getSelectedDeviceData(): Device | undefined {
-    return this.state.selectedDevice?.data;
+    return this.#memory.selectedDevice?.data;
   }
 
   getSelectedDeviceUid(): string | undefined {
@@ -129,21 +127,21 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   }
 
   isManualInclusion(): boolean {
-    return this.state.manualInclusion;
+    return this.#memory.manualInclusion;
   }
 
-  getDeviceDiscoveryFailureList(): DetectionState['deviceDiscoveryFailureList'] {
-    return this.state.deviceDiscoveryFailureList;
+  getDeviceDiscoveryFailureList(): Memory['deviceDiscoveryFailureList'] {
+    return this.#memory.deviceDiscoveryFailureList;
   }
 
   addDeviceDiscoveryFailure(deviceType?: string, manufacturer?: string, failureCode?: unknown): void {
-    this.state.deviceDiscoveryFailureList.push({ deviceType, manufacturer, failureCode });
+    this.#memory.deviceDiscoveryFailureList.push({ deviceType, manufacturer, failureCode });
   }
 
   onDeviceDetected(entry: DetectedDevice): void {
     const serialNumber = this.getDeviceSerialNumber(entry);
     if (!serialNumber) return;
-    const { devices, virtualDevices } = this.state;
+    const { devices, virtualDevices } = this.#memory;
     const known = devices.findLastIndex(({ data }) => data.serialNumber === serialNumber);
     if (known >= 0) devices[known] = entry;
     else (this.isVirtualDeviceDiscovery(entry) ? virtualDevices : devices).push(entry);
@@ -163,25 +161,25 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   /** Forgets what the unit has told of a device that was chosen before and not added. */
   #select(entry: DetectedDevice): void {
     this.onResetInclusion();
-    this.state.selectedDevice = cloneDeep(entry);
+    this.#memory.selectedDevice = cloneDeep(entry);
   }
 
   onDeviceSelected(entry: DetectedDevice): void {
-    const found = this.state.devices.findLast(({ data }) => data.id === entry.data.id);
+    const found = this.#memory.devices.findLast(({ data }) => data.id === entry.data.id);
     if (found) this.#select(found);
-    else if (!this.state.selectedDevice) {
-      log.error('Error: Device not found in detected devices: ', this.state.devices);
+    else if (!this.#memory.selectedDevice) {
+      log.error('Error: Device not found in detected devices: ', this.#memory.devices);
     }
-    this.#tell('deviceSelected', this.state.selectedDevice);
+    this.#tell('deviceSelected', this.#memory.selectedDevice);
   }
 
   /** For pages of a plug-in, which choose in the user's place. Gives the UID of the chosen device. */
   autoSelectDevice(pluginId: string, entry?: DetectedDevice, isVirtual = true): string | false {
-    const candidates = isVirtual ? this.state.virtualDevices : [entry ?? []].flat();
+    const candidates = isVirtual ? this.#memory.virtualDevices : [entry ?? []].flat();
     const found = candidates.find(({ data }) => doesDeviceBelongToPlugin(data, pluginId));
     if (!found) return false;
     this.#select(found);
-    this.state.manualInclusion = true;
+    this.#memory.manualInclusion = true;
     return getDeviceUid(found.data);
   }
 
@@ -194,36 +192,36 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   }
 
   #included(deviceId: string, originator: string): void {
-    const { selectedDevice } = this.state;
+    const { selectedDevice } = this.#memory;
     if (!selectedDevice || selectedDevice.data.id !== deviceId) return;
-    this.state.included = true;
+    this.#memory.included = true;
     this.checkIfDeviceAndCapabilitiesReady();
     this.#tell(originator, selectedDevice);
   }
 
   onDeviceInclusionFailed(): void {
-    this.#tell('deviceInclusionFailed', this.state.selectedDevice);
+    this.#tell('deviceInclusionFailed', this.#memory.selectedDevice);
   }
 
   onDevicePinInclusionFailed(): void {
-    this.#tell('devicePinInclusionFailed', this.state.selectedDevice);
+    this.#tell('devicePinInclusionFailed', this.#memory.selectedDevice);
   }
 
   onDeviceConfigSaveMessageReceived(deviceId: string, capabilityIds: string[]): void {
-    if (this.state.selectedDevice?.data.id !== deviceId) return;
-    this.state.deviceCapabilities = capabilityIds.map((id) => ({ id, savedOnClient: false }));
+    if (this.#memory.selectedDevice?.data.id !== deviceId) return;
+    this.#memory.deviceCapabilities = capabilityIds.map((id) => ({ id, savedOnClient: false }));
   }
 
   onDeviceCapabilityReady(capabilityId: string): void {
-    const capability = this.state.deviceCapabilities.find(({ id }) => id === capabilityId);
-    if (!this.state.selectedDevice || !capability) return;
+    const capability = this.#memory.deviceCapabilities.find(({ id }) => id === capabilityId);
+    if (!this.#memory.selectedDevice || !capability) return;
     capability.savedOnClient = true;
     this.checkIfDeviceAndCapabilitiesReady();
   }
 
   /** The device counts as included once the unit has saved it with all its capabilities. */
   checkIfDeviceAndCapabilitiesReady(): boolean {
-    const { deviceCapabilities, selectedDevice, included } = this.state;
+    const { deviceCapabilities, selectedDevice, included } = this.#memory;
     if (!selectedDevice || !deviceCapabilities.length) return false;
     if (deviceCapabilities.some(({ savedOnClient }) => !savedOnClient)) return false;
     if (included) this.#tell('deviceAndCapabilitiesReady', selectedDevice);
@@ -231,24 +229,24 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   }
 
   onRemoveDetectedDevice(deviceId: string): void {
-    const { devices } = this.state;
+    const { devices } = this.#memory;
     const position = devices.findLastIndex(({ data }) => data.id === deviceId);
     if (position >= 0) devices.splice(position, 1);
   }
 
   /** Sets the mark again: the event of a former end may have taken it away after the answer to this start. */
   onDeviceDiscoveryStarted(): void {
-    if (this.#isDiscoveryWanted) this.state.isDiscoveryModeActive = true;
+    if (this.#isDiscoveryWanted) this.#memory.isDiscoveryModeActive = true;
     this.#tell('deviceDiscoveryStarted');
   }
 
   /** Whoever leaves a search ends those of all. Late news of a former end are followed by those of the new start. */
   onDeviceDiscoveryEnded(): void {
-    this.state.isDiscoveryModeActive = false;
+    this.#memory.isDiscoveryModeActive = false;
     this.#tell('deviceDiscoveryEnded');
     clearTimeout(this.#renewalTimer);
     this.#renewalTimer = setTimeout(() => {
-      if (!this.state.isDiscoveryModeActive) this.#renew();
+      if (!this.#memory.isDiscoveryModeActive) this.#renew();
     }, 1000);
   }
 
@@ -268,25 +266,25 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
     clearTimeout(this.#forgetTimer);
     this.#isDiscoveryWanted = true;
     this.#begun = Date.now();
-    if (filter !== this.state.detectionProductFilter) {
+    if (filter !== this.#memory.detectionProductFilter) {
       this.onResetInclusion(true);
-      this.state.detectionProductFilter = filter;
+      this.#memory.detectionProductFilter = filter;
     }
     this.#activate();
   }
 
   #activate(): void {
     const current = this.untilReset();
-    activateDeviceDiscovery(this.state.detectionProductFilter || undefined).then(
+    activateDeviceDiscovery(this.#memory.detectionProductFilter || undefined).then(
       () => {
         if (!current()) return;
-        this.state.isDiscoveryModeActive = true;
+        this.#memory.isDiscoveryModeActive = true;
         if (!this.#isDiscoveryWanted) this.#deactivate();
       },
       (error: unknown) => {
         log.warn('The discovery could not be started', error);
         // Only the answer may have got lost: the event has told that the search runs.
-        const isRunning = this.state.isDiscoveryModeActive;
+        const isRunning = this.#memory.isDiscoveryModeActive;
         if (current() && this.#isDiscoveryWanted && !isRunning) this.#tell('deviceDiscoveryRefused');
       },
     );
@@ -296,7 +294,7 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   onEndDeviceDiscovery(): void {
     this.#isDiscoveryWanted = false;
     this.#forgetLater();
-    if (this.state.isDiscoveryModeActive) this.#deactivate();
+    if (this.#memory.isDiscoveryModeActive) this.#deactivate();
   }
 
   #forgetLater(): void {
@@ -309,66 +307,66 @@ export class DeviceDetectionStore extends Store<DetectionState & Partial<Detecti
   #deactivate(): void {
     deactivateDeviceDiscovery().then(
       () => {
-        if (!this.#isDiscoveryWanted) this.state.isDiscoveryModeActive = false;
+        if (!this.#isDiscoveryWanted) this.#memory.isDiscoveryModeActive = false;
       },
       (error: unknown) => log.warn('The discovery could not be ended', error),
     );
   }
 
   onResetInclusion(forgetDetected = false): void {
-    Object.assign(this.state, { included: false, deviceCapabilities: [] });
+    Object.assign(this.#memory, { included: false, deviceCapabilities: [] });
     if (forgetDetected) this.#forgetFinds();
   }
 
   #forgetFinds(): void {
     log.info('Reset Detected Devices list');
-    Object.assign(this.state, { devices: [], virtualDevices: [] });
+    Object.assign(this.#memory, { devices: [], virtualDevices: [] });
   }
 
   onClearDeviceDiscoveryFailureList(): void {
-    this.state.deviceDiscoveryFailureList = [];
+    this.#memory.deviceDiscoveryFailureList = [];
   }
 
-  onDeviceInclusionFinished(deviceId = this.state.selectedDevice?.data.id): void {
+  onDeviceInclusionFinished(deviceId = this.#memory.selectedDevice?.data.id): void {
     if (deviceId) this.onRemoveDetectedDevice(deviceId);
     this.onResetInclusion();
-    Object.assign(this.state, { manualInclusion: false, selectedDevice: undefined, virtualDevices: [] });
+    Object.assign(this.#memory, { manualInclusion: false, selectedDevice: undefined, virtualDevices: [] });
   }
 
   onManualInclusionStarted(): void {
-    this.state.manualInclusion = true;
+    this.#memory.manualInclusion = true;
   }
 
   onManualInclusionAborted(): void {
-    this.state.manualInclusion = false;
+    this.#memory.manualInclusion = false;
   }
 
   onLocationSelected(locationId: string): void {
-    const device = this.state.selectedDevice?.data;
+    const device = this.#memory.selectedDevice?.data;
     if (device && locationId) device.location = `/location/${locationId}`;
   }
 
   onTypeAndTypeCategorySelected(type: string, typeCategory: string): void {
-    const device = this.state.selectedDevice?.data;
+    const device = this.#memory.selectedDevice?.data;
     if (device && type && typeCategory) device.tags = { ...device.tags, typeCategory, type };
   }
 
   onDeviceNameAdded(name: string): void {
-    const device = this.state.selectedDevice?.data;
+    const device = this.#memory.selectedDevice?.data;
     if (device) device.config = { ...device.config, name };
   }
 
   onDeviceTagAdded(tags: Record<string, unknown>): void {
-    const device = this.state.selectedDevice?.data;
+    const device = this.#memory.selectedDevice?.data;
     if (device) device.tags = { ...device.tags, ...tags };
   }
 
   onDiscardDetectedDevices(product: string): void {
-    this.state.devices = this.state.devices.filter(({ data }) => data.product !== product);
+    this.#memory.devices = this.#memory.devices.filter(({ data }) => data.product !== product);
   }
 
   onDeviceConfigChangedByPlugin(change: Partial<Pick<Device, 'config' | 'volatile' | 'tags'>>): void {
-    const device = this.state.selectedDevice?.data;
+    const device = this.#memory.selectedDevice?.data;
     if (!device) return;
     for (const member of ['config', 'volatile', 'tags'] as const) {
       if (change[member]) device[member] = { ...device[member], ...change[member] };

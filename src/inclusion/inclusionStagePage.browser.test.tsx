@@ -3,7 +3,7 @@ import { page } from 'vitest/browser';
 import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions as detection, pluginActions } from '../data/stores/actionSets.ts';
-import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
+import { resetStores } from '../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -124,17 +124,16 @@ test('among the app’s own pages the device is posted after the last one', asyn
 
 test('a search without result goes on only for those who search again', async () => {
   install({ plugin: { PreDetection: { TimeOutPredetectHtmlTag: 'Nothing' } } });
-  const isOn = () => getStore('detectedDevices').state.isDiscoveryModeActive;
+  const end = vi.mocked(deactivateDeviceDiscovery).mockClear();
   detection.startDeviceDiscovery();
-  await expect.poll(isOn).toBe(true);
   draw(at('PreDetect', 'TimedOut'));
   await expect.element(text('Nothing there')).toBeVisible();
   await page.getByRole('button', { name: 'Search again' }).click();
   clearDrawing();
   await expect.poll(() => goTo).toHaveBeenCalledWith('/addDevice/Lamps');
-  expect(isOn()).toBe(true);
+  expect(end).not.toHaveBeenCalled();
 
   draw(at('PreDetect', 'TimedOut'));
   clearDrawing();
-  await expect.poll(isOn).toBe(false);
+  expect(end).toHaveBeenCalledOnce();
 });

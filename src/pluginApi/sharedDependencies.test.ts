@@ -18,8 +18,7 @@ vi.mock('../data/transport/homeOperations.ts');
 
 const shared = createSharedDependencies(new PluginRun('any'));
 const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
-const detected = new DeviceDetectionStore();
-registerStore('detectedDevices', detected);
+registerStore('detectedDevices', new DeviceDetectionStore());
 const messages = new MessageStore();
 registerStore('message', messages);
 
@@ -117,14 +116,14 @@ test('a room is named by its id or its record', () => {
 test('a setting of the device that is being added is filed under its own capability', () => {
   const changed = vi.fn();
   const stop = listenTo({ onChangeCapability: changed }, systemActions);
-  const { getDeviceData, setDeviceCapabilityConfig, updateCapabilityConfigOnCache } =
+  const { autoSelectDevice, getDeviceData, setDeviceCapabilityConfig, updateCapabilityConfigOnCache } =
     shared.sharedDeviceOperations();
   updateCapabilityConfigOnCache({ fade: 3 });
   expect(changed).not.toHaveBeenCalled();
 
   const lamp = entityCache.devices.get('lamp')!;
-  detected.setState({ selectedDevice: { data: lamp } });
-  expect(getDeviceData()).toBe(lamp);
+  autoSelectDevice('Lights', { data: lamp }, false);
+  expect(getDeviceData()).toEqual(lamp);
   expect(setDeviceCapabilityConfig('fade', 1)).toEqual(['lamp-1']);
   updateCapabilityConfigOnCache({ fade: 3 });
   updateCapabilityConfigOnCache({ unknown: 3 });

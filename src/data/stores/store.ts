@@ -8,7 +8,7 @@ type StoreListener<S> = (change: Partial<S>) => void;
  * only by `setState`. Handlers are methods, not fields: a subclass, a plug-in's too, can override them.
  */
 export class Store<S extends object> {
-  state: S;
+  state: Readonly<S>;
   readonly #initial: () => S;
   readonly #listeners = new Set<StoreListener<S>>();
   #resets = 0;

@@ -2,7 +2,8 @@ import type { Store } from '../../data/stores/store.ts';
 import { getStore, type NamedStores, type StoreName } from '../../data/stores/storeRegistry.ts';
 import { PromiseTrackingPage } from './promiseTrackingPage.ts';
 
-type StateOf<N extends StoreName> = NamedStores[N] extends Store<infer T> ? T : never;
+type StateOf<N extends StoreName> = NamedStores[N]['state'];
+type NewsOf<N extends StoreName> = Parameters<Parameters<NamedStores[N]['subscribe']>[0]>[0];
 
 /** The change test for stores that tell of much else, such as every state of every device. */
 export const ifChanged = <T extends object>(next: T, current: T): boolean =>
@@ -34,7 +35,7 @@ export class StoreConnectedPage<P = {}, S = {}> extends PromiseTrackingPage<P, S
     select: (state: StateOf<N>) => Partial<S> | void,
     hasChanged: (next: any, current: any) => boolean = () => true,
   ): void {
-    const store = getStore(name) as unknown as Store<StateOf<N> & object>;
+    const store = getStore(name);
     let inForce: Partial<S> = select(store.state) ?? {};
     // Into the record itself: before mounting, a state change would be lost.
     Object.assign(this.state as object, inForce);
@@ -49,8 +50,8 @@ export class StoreConnectedPage<P = {}, S = {}> extends PromiseTrackingPage<P, S
   }
 
   /** Calls back with what the store announces, which is the changed part of its state. */
-  observe<N extends StoreName>(name: N, callback: (change: Partial<StateOf<N>>) => void): void {
-    this.#listen(getStore(name) as unknown as Store<StateOf<N> & object>, callback);
+  observe<N extends StoreName>(name: N, callback: (change: NewsOf<N>) => void): void {
+    this.#listen(getStore(name), callback);
   }
 
   #listen<T extends object>(store: Store<T>, listener: (change: Partial<T>) => void): void {
