@@ -57,6 +57,16 @@ const charts: Record<string, () => Partial<ReportChartOptions>> = {
       extraDataUnit: ['€', '€', '€'],
     };
   },
+  'Chart: two rows of sums': () => {
+    const everyFourHours = (name: string, first: number) => {
+      const data = points((hour) => 3 + 2 * Math.sin(hour + first)).filter((_, index) => index % 16 === 0);
+      return getSeries(name, 'column', undefined, data, 16 * quarter, 'kWh', 0);
+    };
+    return {
+      series: [everyFourHours('Today', 0), everyFourHours('Before', 2)],
+      seriesNames: ['Today', 'Before'],
+    };
+  },
   'Chart: small': () => ({
     series: [temperature()],
     seriesNames: ['Temperature'],

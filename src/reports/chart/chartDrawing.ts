@@ -16,7 +16,7 @@ import type { ChartSeries } from '../reportSeries.ts';
 import { type Axis, timeAxis, valueAxis } from './chartAxes.ts';
 import { ColumnController, columnGradient, type ColumnOptions } from './chartColumns.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
-import { edgeValues, shiftOf } from './chartPoints.ts';
+import { edgeValues, isSolid, shiftOf } from './chartPoints.ts';
 import { ChartReading } from './chartReading.ts';
 
 Chart.register(
@@ -76,8 +76,12 @@ export class ChartDrawing {
         maintainAspectRatio: false,
         normalized: true,
         parsing: false,
-        // A phone has fewer pixels than a month has readings.
-        plugins: { decimation: { enabled: true, algorithm: 'min-max' } },
+        plugins: {
+          // A phone has fewer pixels than a month has readings.
+          decimation: { enabled: true, algorithm: 'min-max' },
+          // Below all lines.
+          filler: { drawTime: 'beforeDatasetsDraw' },
+        },
       },
       plugins: [
         {
@@ -151,6 +155,7 @@ export class ChartDrawing {
       ...(isStacked && { stack: series.stacking ?? `${index}` }),
     };
     const colour = this.#colourOf(index);
+    const solid = isSolid(series, this.#options.series);
     if (series.type === 'column') {
       const { min, max, end = max } = this.#options.xAxisOptions[series.xAxis]!;
       const { pointRange } = series;
@@ -158,7 +163,8 @@ export class ChartDrawing {
       const fills = (pointRange >= day ? [0.6, 0.4] : [0.5]).map((palest) =>
         columnGradient(this.#chart.ctx, colour, withOpacity(colour, palest)),
       );
-      const own: ColumnOptions = { pointRange, start: min, end, fills };
+      const lineColour = solid ? undefined : colour;
+      const own: ColumnOptions = { pointRange, start: min, end, fills, lineColour };
       return { ...shared, ...own, type: 'column', grouped: false } as unknown as ChartDataset<'column'>;
     }
     return {
@@ -167,7 +173,7 @@ export class ChartDrawing {
       // Without any, the library puts points that lie close together on whole pixels: a slope grew teeth.
       tension: 1e-9,
       stepped: series.step,
-      fill: series.type === 'area' && 'origin',
+      fill: series.type === 'area' && solid && 'origin',
       borderColor: colour,
       // A wider line would fill what lies between so many.
       borderWidth: series.data.length > 1000 ? 1 : this.#theme.lineWidth,

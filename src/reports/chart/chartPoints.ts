@@ -16,6 +16,16 @@ export function middleOf({ type, pointRange }: ChartSeries, all: readonly ChartS
 export const shiftOf = (series: ChartSeries, all: readonly ChartSeries[]): number =>
   series.type === 'column' ? 0 : middleOf(series, all);
 
+/**
+ * Whether a series has solid columns, or an area below its curve. Two of them would hide each other, or look like one
+ * sum, so only the first has. The parts of a sum all are solid, and so are events, which are narrow.
+ */
+export function isSolid(series: ChartSeries, all: readonly ChartSeries[]): boolean {
+  const first = all.find(({ stacking }) => stacking) ?? all[0];
+  const isEvent = series.type === 'column' && series.pointRange === 1;
+  return series === first || series.stacking !== undefined || isEvent;
+}
+
 /** The first point at or after a time. */
 function firstFrom(data: readonly ChartPoint[], time: number): number {
   let low = 0;

@@ -1,7 +1,9 @@
 import type { ChartPoint } from '../../records/reportRecords.ts';
 import { formatDecimal, localise } from '../../text/localisationHelpers.ts';
+import { classes } from '../../ui/classes.ts';
 import { getDisplayText } from '../reportTexts.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
+import { isSolid } from './chartPoints.ts';
 
 /** A point under the finger, with the position of its series. */
 export interface ShownPoint {
@@ -72,9 +74,10 @@ interface ChartTooltipProps {
 }
 
 export function ChartTooltip({ options, points, time, colours }: ChartTooltipProps) {
-  const { seriesNames, extraData = [] } = options;
+  const { seriesNames, series: all, extraData = [] } = options;
   const hasCosts = extraData.some((set) => set?.data.some(({ cv }) => cv));
   const colourOf = (series: number) => `var(${colours[series % colours.length]})`;
+  const isLine = (series: number) => all[series] && !isSolid(all[series], all);
   return (
     <table className="report_table">
       <thead>
@@ -87,7 +90,10 @@ export function ChartTooltip({ options, points, time, colours }: ChartTooltipPro
           <tr key={`${row.name} ${index}`}>
             <th scope="row">
               {seriesNames.length > 1 && (
-                <i className="report_colour" style={{ background: colourOf(row.series) }} />
+                <i
+                  className={classes('report_colour', isLine(row.series) && 'line')}
+                  style={{ background: colourOf(row.series) }}
+                />
               )}
               {spaced(row.name)}
             </th>

@@ -407,12 +407,63 @@ test('the lower one of two columns stands in front, whichever series it belongs 
   expect(pixelsAt(1.95, second!)).toEqual([[...day!, 255]]);
 });
 
+test('of two sums one is solid, the other pale behind it, and the line at its end is seen in front', async () => {
+  draw(<ReportChart options={month([columns('Now', [8, 2]), columns('Before', [4, 8, 0])])} />);
+  await reads(/Now:.*Before:/);
+  const [now, before] = coloursOfValues();
+  const [first, second, third] = [12, 36, 60].map((hours) => start + hours * hour);
+  expect(pixelsAt(7.95, first!)).toEqual([[...now!, 255]]);
+  expect(pixelsAt(3.95, first!)).toEqual([[...before!, 255]]);
+  expect(pixelsAt(7.95, second!)).toEqual([[...before!, 255]]);
+  expect(pixelsAt(5, second!)[0]![3]).toBeLessThan(80);
+  expect(pixelsAt(0.05, third!)).toEqual([[...before!, 255]]);
+});
+
+test('where columns are narrow, one line leads from end to end, up to a missing value', async () => {
+  const quarter = hour / 4;
+  const sums = [2, 8, NaN, 8].map((sum, index): ChartPoint => [start + index * quarter, sum]);
+  const series = ['Now', 'Before'].map((name) =>
+    getSeries(name, 'column', undefined, name === 'Now' ? [] : sums, quarter, 'kWh', 0),
+  );
+  draw(<ReportChart options={{ ...chart([]), series, seriesNames: ['Now', 'Before'] }} />);
+  await reads('8.00 kWh');
+  const isLine = ([, , , opacity]: number[]) => opacity! > 128;
+  expect(pixelsAt(5, start, start + 2 * quarter).some(isLine)).toBe(true);
+  expect(pixelsAt(5, start + 2 * quarter, start + 4 * quarter).some(isLine)).toBe(false);
+});
+
+test('events are solid, whichever series they belong to', async () => {
+  const series = [6, 18].map((hours) =>
+    getSeries(`At ${hours}`, 'event', undefined, [[start + hours * hour, 1]], 1, '', 0),
+  );
+  draw(<ReportChart options={{ ...chart([]), series, seriesNames: ['At 6', 'At 18'] }} />);
+  await reads('At 18');
+  const opacities = [6, 18].map((hours) => pixelsAt(0.5, start + hours * hour)[0]![3]);
+  expect(opacities[0]).toBeGreaterThan(128);
+  expect(opacities[1]).toBe(opacities[0]);
+});
+
+test('only the first of several curves is filled, below the lines of all', async () => {
+  const flat = (name: string, value: number) => ({
+    ...chart(day().map(([time]) => [time, value])).series[0]!,
+    name,
+  });
+  const series = [flat('Warmth', 20), flat('Target', 10), flat('Outside', 30)];
+  const seriesNames = series.map(({ name }) => name);
+  draw(<ReportChart options={{ ...chart([]), series, seriesNames }} />);
+  await reads('Outside:30.00 °C');
+  const noon = start + 12 * hour;
+  expect(pixelsAt(10, noon)).toEqual([[...coloursOfValues()[1]!, 255]]);
+  expect(pixelsAt(13, noon)[0]![3]).toBeGreaterThan(0);
+  expect(pixelsAt(23, noon)[0]![3]).toBe(0);
+});
+
 test('columns upon each other hide no end of one that is lower than they are together', async () => {
   const tariffs = ['Night', 'Day'].map((name) => columns(name, [4], 0, 'normal'));
   draw(<ReportChart options={month([...tariffs, columns('Sun', [6])])} />);
   await reads('Sun:6.00 kWh');
   const middle = start + 12 * hour;
-  expect(pixelsAt(5.9, middle)).toEqual([[...coloursOfValues()[2]!, 255]]);
+  expect(pixelsAt(5.95, middle)).toEqual([[...coloursOfValues()[2]!, 255]]);
 });
 
 test('days take turns in how pale their columns are, also beside one without data', async () => {
