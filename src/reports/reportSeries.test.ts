@@ -88,7 +88,7 @@ test('a sum stands for its whole day, what a meter measures for its moment', () 
 
 test.each<[string, Partial<ReportDefinition>, boolean, number, number[], number[]]>([
   ['holds until now', {}, false, 24, [6, 9], [6, 9, 12]],
-  ['holds to the end of a past window', {}, false, 10, [6, 9], [6, 9, 10]],
+  ['holds to the last moment of a past window', {}, false, 10, [6, 9], [6, 9, (10 * hour - 1) / hour]],
   ['of a silent device may have changed', {}, true, 24, [6, 9], [6, 9]],
   ['that a meter has counted is over', { DataSource: { Data: 'energy' } }, false, 24, [6, 9], [6, 9]],
   ['from before begins the curve', {}, false, 24, [-2, 9], [0, 9, 12]],

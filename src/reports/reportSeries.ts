@@ -134,7 +134,8 @@ export function holdValues(
   const [first, next] = points;
   if (!first || !(isSet || (kind === 'area' && !report.DataSource))) return points;
   const goesOn = isSet || !isSilent;
-  const end = Math.min(max, Date.now());
+  // Midnight is the next day.
+  const end = Math.min(max - 1, Date.now());
   const news = next?.[0] ?? (goesOn ? end : Infinity);
   const isOutdated = !isSet && first[0] < min && news - first[0] > longestTrust;
   const held = points
