@@ -57,6 +57,18 @@ test('nor in a dialog that came or went with the first one; within a dialog it c
   expect(pressed).toEqual(['Remove', '1', '1', 'Remove']);
 });
 
+test('a dialog that comes below a finger gets no answer from it, however long it rests; a screen reader clicks without one', () => {
+  show('Security');
+  tap(7400);
+  const dialog = document.body.appendChild(document.createElement('dialog'));
+  show('OK', dialog);
+  comeDown(7750);
+  tap(8100, dialog);
+  expect(pressed).toEqual(['Security']);
+  for (const time of [8500, 8600]) tap(time, dialog);
+  expect(pressed).toEqual(['Security', 'OK', 'OK']);
+});
+
 test('nor on what a panel shows as it opens; its header counts each tap', () => {
   document.body.innerHTML = '<div><div class="panel_heading"></div><div></div></div>';
   const [heading, body] = document.body.firstElementChild!.children;

@@ -18,6 +18,8 @@ let lastTap: {
 let cameDown = 0;
 /** What it came down on, if that was moving. */
 let met: Element | undefined;
+/** The dialog that it came down in. */
+let metDialog: Element | null = null;
 
 window.addEventListener(
   'pointerdown',
@@ -25,6 +27,7 @@ window.addEventListener(
     const target = event.target as Element;
     cameDown = event.timeStamp;
     met = target.closest('.home_screen.moving') ? target : undefined;
+    metDialog = target.closest('dialog');
   },
   { capture: true },
 );
@@ -46,11 +49,14 @@ window.addEventListener(
     const hasPanelMoved =
       heading && !heading.contains(target) && (isSameSpot || heading.parentElement!.contains(target));
     // The finger may rest there for a while. A screen reader clicks without one.
-    const pause = (cameDown > lastTap.time ? cameDown : time) - lastTap.time;
+    const isByFinger = cameDown > lastTap.time;
+    const pause = (isByFinger ? cameDown : time) - lastTap.time;
     const isSecond = (isPageGone || isOtherDialog || hasPanelMoved) && pause < doubleTapTime;
     // Another header or, at the end of the movement, a row has come below the finger before it lifted.
     const isOther = met && target.closest('.panel_heading, .panel_body') !== met.closest('.panel_heading');
-    if (isSecond || isOther) {
+    // A dialog has come below the finger, or has begun to answer taps, before it lifted.
+    const isFresh = isByFinger && dialog !== metDialog;
+    if (isSecond || isOther || isFresh) {
       lastTap.time = time;
       event.preventDefault();
       event.stopImmediatePropagation();
