@@ -122,6 +122,26 @@ test('an alarm comes first, and can be put away whatever its template and the ba
   answer.mockRestore();
 });
 
+test.each([
+  ['an alarm', true, 1000],
+  ['a banner', false, 500],
+])('%s answers no finger that was on its way to what it covers', async (_, isAlarm, wait) => {
+  draw(isAlarm ? <TakeoverOverlay path="/home" /> : <NotificationBanner path="/home" />);
+  if (isAlarm) actions.newTakeOver({ id: 'alarm', type: 'Message', message: message('alarm') });
+  else actions.newNotification(message('news'));
+  await expect.element(button('Have a look')).toBeVisible();
+  const element = button('Have a look').element();
+  const isReached = (time: number): boolean => {
+    for (const animation of document.getAnimations()) {
+      animation.pause();
+      animation.currentTime = time;
+    }
+    const { x, y } = element.getBoundingClientRect();
+    return document.elementFromPoint(x + 20, y + 20) === element;
+  };
+  expect([wait - 1, wait + 1].map(isReached)).toEqual([false, true]);
+});
+
 test('an alarm is told although its plug-in fails', async () => {
   vi.spyOn(log, 'error').mockImplementation(() => {});
   draw(<TakeoverOverlay path="/home" />);
