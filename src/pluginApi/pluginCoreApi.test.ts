@@ -32,6 +32,12 @@ test('links work as handlers of a tap, and lead to pages of the plug-in', () => 
   expect(core.links.custom('settings', 'Q')).toBe('/customContent/Q/settings');
 });
 
+test('a plug-in finds its pictures', () => {
+  const { resources, replacePlaceholders } = core.links;
+  expect(resources).toContain('/My%20lamp/1/');
+  expect(replacePlaceholders('{resourceUrl}/lamp.svg')).toBe(`${resources}/lamp.svg`);
+});
+
 test('requests go through the global function of that moment', async () => {
   const request = vi.fn(async () => new Response('fine'));
   vi.stubGlobal('fetch', request);

@@ -24,11 +24,11 @@ const answer = (lat: number, status = 'OK') => ({
     },
   ],
 });
-/** The open questions to the map service, by the latitude asked for. */
+/** The open questions to the map service, by the place or text asked for. */
 const asked = new Map<string, (answer: unknown) => void>();
 const nextTask = () => new Promise((resolve) => setTimeout(resolve));
 async function reply(lat: number, body: unknown): Promise<void> {
-  asked.get(String(lat))!(body);
+  asked.get(`${lat},10`)!(body);
   await nextTask();
 }
 const phone = vi.fn<(found: (place: unknown) => void, failed: (error: unknown) => void) => void>();
@@ -39,9 +39,9 @@ beforeEach(async () => {
   asked.clear();
   vi.stubGlobal('navigator', { geolocation: { getCurrentPosition: phone } });
   vi.stubGlobal('fetch', (url: string) => {
-    const { searchParams } = new URL(url);
+    const { text, lat, lng } = Object.fromEntries(new URL(url).searchParams);
     const { promise, resolve } = Promise.withResolvers();
-    asked.set(searchParams.get('lat') ?? searchParams.get('text')!, resolve);
+    asked.set(text ?? `${lat},${lng}`, resolve);
     return Promise.resolve({ json: () => promise });
   });
   await entityCache.open('anna');
@@ -54,6 +54,13 @@ const foundPhone = (lat: number) =>
 test('only the latest question counts', async () => {
   const store = new GeoLocationStore();
   expect(store.state.center).toEqual(staticConfig.generalStatic.defaultMapCenter);
+  store.onLoadUserLocation();
+  foundPhone(45);
+  await nextTask();
+  await reply(45, answer(45));
+  expect(store.state.center).toEqual(at(45));
+  asked.clear();
+
   store.onLoadUserLocation();
   store.onSetLocationDetails(at(50), address('Chosen'));
   foundPhone(40);

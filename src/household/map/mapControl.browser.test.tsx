@@ -47,6 +47,8 @@ test('an address is found by its suggestion, and the owner decides where the map
   const onPositionChanged = vi.fn();
   const props: MapControlProps = { center: berlin, zoom: 12, address: 'Berlin', onPositionChanged };
   const redraw = draw(<MapControl {...props} />);
+  // The picture in which Berlin lies.
+  await onMap('img[src*="/12/2200/1343"]');
   const field = page.getByRole('combobox');
   await expect.element(field).toHaveValue('Berlin');
   await field.fill('gas');

@@ -368,15 +368,21 @@ test('started by hand needs nothing else, and leaves nothing of what was there b
   await expect.poll(() => goBackTo.mock.lastCall).toEqual(['/newScenario']);
 });
 
-test('a delay is saved as it was shown, and leads back to the rule', async () => {
-  const goBackTo = went('goBackTo');
-  rule().delayRange = { min: [10], max: [60] };
-  drawPage(<AddDelayPage params={{ ruleId: rule().id }} />);
-  await expect.element(page.getByText('10 seconds')).toBeVisible();
-  await tap('Save');
-  await expect.poll(() => goBackTo.mock.lastCall).toEqual(['/newScenario']);
-  expect(rule().delayTime).toBe(10);
-});
+test.each([
+  [10, '10 seconds', { delayRange: { min: [10], max: [60] } }],
+  [86_400, '1 day', { delayTime: 86_400 }],
+])(
+  'a delay of %i seconds is saved as it was shown, and leads back to the rule',
+  async (delay, text, before) => {
+    const goBackTo = went('goBackTo');
+    Object.assign(rule(), before);
+    drawPage(<AddDelayPage params={{ ruleId: rule().id }} />);
+    await expect.element(page.getByText(text)).toBeVisible();
+    await tap('Save');
+    await expect.poll(() => goBackTo.mock.lastCall).toEqual(['/newScenario']);
+    expect(rule().delayTime).toBe(delay);
+  },
+);
 
 test('a part of a rule sends one notification, whose text is there when it is chosen again', async () => {
   const goTo = went('goTo');

@@ -18,7 +18,7 @@ import { WlanSetupInstructions } from './wifiInstructionPages.tsx';
 import { WlanConnectionPage } from './wlanConnectionPage.tsx';
 
 const { BLUETOOTH, LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
-const { FAILED } = BLUETOOTH.SUBSCRIBE_STATUS;
+const { FAILED, SUCCESS } = BLUETOOTH.SUBSCRIBE_STATUS;
 
 storeRegistration();
 
@@ -51,6 +51,7 @@ interface Way {
   button: string;
   refuse: () => void;
   lose: () => void;
+  succeed: () => void;
 }
 /** A network that the unit sees, and one that was typed in. */
 const ways: Way[] = [
@@ -63,6 +64,7 @@ const ways: Way[] = [
       btActions.changeBtPendingState(false);
     },
     lose: () => btActions.changeBtPendingState(false),
+    succeed: () => btActions.connectedStatus(SUCCESS),
   },
   {
     Page: SetupWlan,
@@ -70,6 +72,7 @@ const ways: Way[] = [
     button: 'Continue',
     refuse: () => connectToWifiActions.updateSubscribeStatus(FAILED),
     lose: connectToWifiActions.btHasWriteError,
+    succeed: () => connectToWifiActions.updateSubscribeStatus(SUCCESS),
   },
 ];
 
@@ -100,6 +103,12 @@ test.each(ways)('each end of a try is told, and ends its time: $label', async (w
   await connect();
   await vi.advanceTimersByTimeAsync(LONG_TIMEOUT + 1);
   expect(opened.mock.calls).toEqual([['/firstTimeUse/shcScanTimeout']]);
+
+  // It gets there late.
+  const disconnect = vi.spyOn(BluetoothHotspotClient, 'disconnect').mockReset().mockResolvedValue();
+  way.succeed();
+  await expect.poll(() => opened.mock.lastCall).toEqual(['/firstTimeUse/powerAndConnected']);
+  expect(disconnect).toHaveBeenCalledOnce();
 });
 
 test('who has no cable is not sent for one while the phone still looks for its Bluetooth', async () => {

@@ -28,7 +28,7 @@ const spinners = () =>
 
 test('a date is chosen by touch; a redraw of the owner leaves the choice alone', async () => {
   const redraw = draw(<DatePicker selected="2024-03-31T23:30:00-05:00" onChange={onChange} />);
-  await expect.element(field()).toHaveValue('31.03.2024');
+  await expect.element(page.getByRole('textbox', { name: 'Datum' })).toHaveValue('31.03.2024');
   await open();
   expect(spinners()).toEqual(['31', 'März', '2024']);
   await press('Monat: zurück');
