@@ -21,6 +21,9 @@ type Scale = Pick<Options, 'range' | 'step'>;
 /** Pixels by which a finger trembles. */
 const tremor = 4;
 
+/** Of two handles closer than that, the one on top covers the middle of the other (see the touch areas in slider.css). */
+const coveredWidth = 16;
+
 const numbers = (values: (number | string)[]): number[] => values.map(Number);
 
 const isOnHandle = ({ target }: Event): boolean => (target as Element).closest('.noUi-handle') !== null;
@@ -122,10 +125,13 @@ export class RangeSliderKit {
         if (event !== 'change' || this.#hasSlid) handlers[event](numbers(values), handle);
       });
     }
-    for (const origin of this.#api.getOrigins() as HTMLElement[]) {
+    const origins = this.#api.getOrigins() as HTMLElement[];
+    for (const origin of origins) {
       // The handle pressed last lies on top; two at one end could not be parted otherwise.
       origin.addEventListener('pointerdown', () => this.#raise(origin));
     }
+    if (origins.length === 2 && options.orientation !== 'vertical')
+      this.#letPass(track, origins, options.margin);
   }
 
   get values(): number[] {
@@ -193,6 +199,28 @@ export class RangeSliderKit {
       if (Math.abs(way) <= tremor) return;
       const key = way < 0 ? 'ArrowLeft' : 'ArrowRight';
       handle.dispatchEvent(new KeyboardEvent('keydown', { key }));
+    });
+  }
+
+  /** The handle on top may be held up by the one below it, which the finger means: that one is on top for the next try. */
+  #letPass(track: HTMLElement, origins: HTMLElement[], margin = 0): void {
+    let from = 0;
+    let isDrag = false;
+    let wasClose = false;
+    track.addEventListener('pointerdown', ({ clientX }) => {
+      const [low, high] = this.offsets;
+      wasClose = high! - low! < coveredWidth;
+      from = clientX;
+      isDrag = false;
+    });
+    track.addEventListener('pointermove', ({ clientX }) => {
+      isDrag ||= Math.abs(clientX - from) > tremor;
+    });
+    // The package tells it of a handle that could not move, too.
+    this.#api.on('change', (values, handle) => {
+      const [low, high] = numbers(values);
+      const isHeldUp = (isDrag || this.#hasSlid) && high! - low! <= margin;
+      if (wasClose && isHeldUp) this.#raise(origins[1 - handle]!);
     });
   }
 

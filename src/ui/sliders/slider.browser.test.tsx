@@ -301,6 +301,21 @@ test('of two handles that lie on each other the last one touched can be taken aw
   expect(handles()[1]!.ariaValueNow).toBe('30.0');
 });
 
+test.each([
+  ['a drag', 0, () => drag(handles()[1]!, 60)],
+  ['a drag, where they keep a distance', 2, () => drag(handles()[1]!, 60)],
+  ['a tap', 0, () => tap(handles()[1]!, 12)],
+])('the handle below the last one touched moves at the second try: %s', async (_, margin, move) => {
+  draw(<Slider {...brightness} sliderType="slider_double" {...plain(20, 50)} margin={margin} />);
+  const values = () => handles().map((handle) => Number(handle.ariaValueNow));
+  await drag(handles()[0]!, trackWidth() / 2);
+  await move();
+  expect(values()).toEqual([50 - margin, 50]);
+  await move();
+  await expect.poll(() => values()[1]).toBeGreaterThan(55);
+  expect(values()[0]).toBe(50 - margin);
+});
+
 test('an owner that redraws at every update does not turn in circles', () => {
   let updates = 0;
   const draws: (() => void)[] = [];
