@@ -4,6 +4,7 @@ import { dayjs, type Dayjs } from '../../data/domain/time.ts';
 import { clearDrawing, drag, draw, tap } from '../../gallery/draw.tsx';
 import { languageService } from '../../text/languageService.ts';
 import { DatePicker } from './datePicker.tsx';
+import { Spinner } from './spinner.tsx';
 import { TimePicker } from './timePicker.tsx';
 
 const onChange = vi.fn();
@@ -79,6 +80,29 @@ test('a swipe over a value takes many steps', async () => {
   await expect.poll(spinners).toEqual(['15', 'März', '2024']);
   await drag(day, 0, 120);
   await expect.poll(spinners).toEqual(['8', 'März', '2024']);
+});
+
+test('an arrow that is held goes on by itself, until the finger lifts or slips off; then each tap counts again', async () => {
+  const onStep = vi.fn();
+  const steps = () => onStep.mock.calls.length;
+  const aWhile = () => new Promise((resolve) => setTimeout(resolve, 700));
+  draw(
+    <Spinner label="Minute" value={0} onStep={onStep}>
+      00
+    </Spinner>,
+  );
+  const arrow = page.getByRole('button', { name: 'Minute: weiter' }).element() as HTMLElement;
+  let held = 0;
+  arrow.addEventListener('pointerup', () => (held = steps()), { once: true });
+  await drag(arrow, 0, 0, () => expect.poll(steps).toBeGreaterThan(3));
+  await aWhile();
+  expect(steps()).toBe(held);
+  arrow.click();
+  expect(steps()).toBe(held + 1);
+  await drag(arrow, 0, 100, aWhile);
+  expect(steps()).toBe(held + 1);
+  await tap(arrow);
+  await expect.poll(steps).toBe(held + 2);
 });
 
 test('a time is chosen by keyboard', async () => {

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useEffect, useRef } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SvgIcon } from '../svgIcon.tsx';
 import './spinner.css';
@@ -22,18 +22,56 @@ const arrows = [
 /** So many pixels of a swipe are one step. */
 const STEP_HEIGHT = 16;
 
-/** A value between an arrow up and an arrow down. A swipe over it takes many steps at once. */
-export function Spinner({ label, value, valueText, wide, onStep, children }: SpinnerProps) {
-  const [up, down] = arrows.map(({ step, icon, tag }) => (
+/** Milliseconds until an arrow that is held goes on by itself, and from then on between its steps. */
+const HOLD_TIME = 500;
+const PACE = 100;
+
+interface ArrowProps {
+  label: string;
+  icon: string;
+  onStep: () => void;
+}
+
+function Arrow({ label, icon, onStep }: ArrowProps) {
+  const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
+  const wasHeld = useRef(false);
+  const stop = () => clearTimeout(timer.current);
+  useEffect(() => stop, []);
+  const goOn = () => {
+    wasHeld.current = true;
+    onStep();
+    timer.current = setTimeout(goOn, PACE);
+  };
+  const onPointerDown = ({ target, pointerId, button }: PointerEvent) => {
+    stop();
+    wasHeld.current = false;
+    if (button !== 0) return;
+    // Else a finger that slips off would not leave the arrow, as a mouse does.
+    (target as Element).releasePointerCapture(pointerId);
+    timer.current = setTimeout(goOn, HOLD_TIME);
+  };
+  return (
     <button
-      key={tag}
       type="button"
       className="button_icon"
-      aria-label={`${label}: ${coreLocalise(tag)}`}
-      onClick={() => onStep(step)}
+      aria-label={label}
+      onPointerDown={onPointerDown}
+      onPointerUp={stop}
+      onPointerLeave={stop}
+      // The phone's menu would take the touch away.
+      onContextMenu={(event) => event.preventDefault()}
+      // Lifting the finger is a click, too; one by keyboard has no detail.
+      onClick={({ detail }) => (detail === 0 || !wasHeld.current) && onStep()}
     >
       <SvgIcon iconName={icon} />
     </button>
+  );
+}
+
+/** A value between an arrow up and an arrow down. A swipe over it takes many steps at once, and so does holding an arrow. */
+export function Spinner({ label, value, valueText, wide, onStep, children }: SpinnerProps) {
+  const [up, down] = arrows.map(({ step, icon, tag }) => (
+    <Arrow key={tag} label={`${label}: ${coreLocalise(tag)}`} icon={icon} onStep={() => onStep(step)} />
   ));
   /** Where the next step counts from. */
   const swipe = useRef(0);
