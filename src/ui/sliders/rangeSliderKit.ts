@@ -28,18 +28,21 @@ const numbers = (values: (number | string)[]): number[] => values.map(Number);
 
 const isOnHandle = ({ target }: Event): boolean => (target as Element).closest('.noUi-handle') !== null;
 
+/** An iPhone moves a tap close by onto the slider: that must not take the place of an older finger. */
+function untilNextFinger(forget: () => void): void {
+  // In the bubbling phase, the window would hear the very finger that is to be remembered.
+  window.addEventListener('pointerdown', forget, { capture: true, once: true });
+}
+
 /** A finger that comes down beside the handles may be about to scroll the page: the package learns only of its taps. */
 function tapOnly(track: HTMLElement): void {
   let finger: PointerEvent | undefined;
-  const forget = () => {
-    finger = undefined;
-  };
   const begin = (event: PointerEvent) => {
     if (event.pointerType === 'mouse' || isOnHandle(event)) return;
     finger = event;
-    // An iPhone moves a tap close by onto the track: that must not take the place of a finger that has scrolled. In the
-    // bubbling phase, the window would hear this very finger.
-    window.addEventListener('pointerdown', forget, { capture: true, once: true });
+    untilNextFinger(() => {
+      finger = undefined;
+    });
   };
   const holdBack = (event: Event) => {
     if (finger) event.stopPropagation();
@@ -184,16 +187,20 @@ export class RangeSliderKit {
 
   /** A step may be narrower than what the browser takes for a drag. So a short way of the finger is a step, too. */
   #stepByTap(handle: HTMLElement): void {
-    let [from, to] = [0, 0];
+    let from: number | undefined;
+    let to = 0;
     handle.addEventListener('pointerdown', ({ clientX }) => {
       from = clientX;
+      untilNextFinger(() => {
+        from = undefined;
+      });
     });
     handle.addEventListener('pointerup', ({ clientX }) => {
       to = clientX;
     });
     handle.addEventListener('click', ({ detail }) => {
       // A screen reader presses without a finger, and at no place.
-      if (this.#hasSlid || detail === 0) return;
+      if (this.#hasSlid || from === undefined || detail === 0) return;
       const { left, width } = handle.getBoundingClientRect();
       const way = Math.abs(to - from) > tremor ? to - from : to - (left + width / 2);
       if (Math.abs(way) <= tremor) return;

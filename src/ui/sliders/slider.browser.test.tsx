@@ -197,18 +197,20 @@ test.each([
   expect(onChange.mock.calls.map(([{ value }]) => value)).toEqual(values);
 });
 
-test('a tap beside the track that an iPhone moves onto it does not take the place of an older finger', async () => {
+test.each([
+  ['the track: it sets its own place', '.noUi-base', [24]],
+  ['a handle: it has no side there', '.noUi-handle', []],
+])('a tap close by that an iPhone moves onto %s, not that of an older finger', async (_, part, expected) => {
   const onChange = vi.fn();
   draw(<Slider {...warmth} {...bound(12)} onChange={onChange} />);
   const track = document.querySelector('.slider_track')!;
-  await drag(track, 20, -200);
+  const target = track.querySelector(part)!;
+  await drag(target, 20, -200);
   const { left, width, bottom } = track.getBoundingClientRect();
-  const place = { bubbles: true, buttons: 1, clientX: left + width * 0.75, clientY: bottom - 1 };
+  const place = { bubbles: true, buttons: 1, detail: 1, clientX: left + width * 0.75, clientY: bottom - 1 };
   container()!.dispatchEvent(new PointerEvent('pointerdown', { ...place, pointerType: 'touch' }));
-  for (const type of ['mousedown', 'mouseup', 'click']) {
-    track.querySelector('.noUi-base')!.dispatchEvent(new MouseEvent(type, place));
-  }
-  expect(onChange.mock.calls.map(([{ value }]) => value)).toEqual([24]);
+  for (const type of ['mousedown', 'mouseup', 'click']) target.dispatchEvent(new MouseEvent(type, place));
+  expect(onChange.mock.calls.map(([{ value }]) => value)).toEqual(expected);
 });
 
 test('a drag over which the page goes to rest sets nothing, not even with the next tap', async () => {
