@@ -24,24 +24,18 @@ import { getScenarioActionsByCapabilityAndDevices } from '../src/rules/offer/sce
 import { ScenarioCapabilityList } from '../src/rules/offer/scenarioCapabilityList.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/offer/thenCapabilityHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/offer/whenCapabilityHelpers.ts';
-import { generateInteraction } from '../src/rules/readyMade/predefinedInteractionGenerator.ts';
-import {
-  fillRuleFromTemplate,
-  prepareScenarioSummary,
-} from '../src/rules/readyMade/predefinedScenarioSupport.ts';
-import { findTemplate } from '../src/rules/readyMade/templateLookups.ts';
 import { contentOf } from '../src/rules/ruleContentFixture.ts';
 import { getStoreScenario } from '../src/rules/scenarioService.ts';
 import { readRule } from '../src/rules/stored/ruleReader.ts';
 import { createSaveCallbacks } from '../src/rules/stored/saveCallbacks.ts';
 import { createInteractionDTO, createRuleDTO } from '../src/rules/stored/scenarioWriter.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
-import { loadHome } from './testApp.ts';
+import { loadHome, openTemplate } from './testApp.ts';
 import { TestClient } from './testClient.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
 
-const { OPERATOR_UNKNOWN, TEMPLATE_ID } = generalStatic;
+const { OPERATOR_UNKNOWN } = generalStatic;
 
 let home: DemoHome;
 let anna: TestClient;
@@ -135,23 +129,8 @@ test('a trigger gets one more device', async () => {
   await eventually(async () => expect(await stateOf('Bedroom', 'pointTemperature')).toBe(6));
 });
 
-/** As it stands on its page before the user has chosen anything. */
-function fromTemplate(templateId: string): Scenario {
-  const scenario = new Scenario();
-  Object.assign(scenario, { name: templateId, isPredefinedScenario: true, isActive: true });
-  scenario.addTag({ [TEMPLATE_ID]: templateId });
-  for (const rule of prepareScenarioSummary(scenario).rules) {
-    fillRuleFromTemplate(templateId, rule, false);
-    for (const interaction of rule.interactions) {
-      const callbacks = createSaveCallbacks({ ruleId: rule.id, interactionId: interaction.id });
-      generateInteraction(scenario, interaction, findTemplate(templateId)!, callbacks);
-    }
-  }
-  return scenario;
-}
-
 test('a template makes rules that work as they are', async () => {
-  const scenario = fromTemplate('LightOnMotion');
+  const scenario = openTemplate('LightOnMotion');
   expect(scenario.rules.map((rule) => rule.isValid())).toEqual([true, true]);
   const saved = await save(scenario);
   expect(saved.rules.map(({ delayTime }) => delayTime)).toEqual([0, 120]);
@@ -166,7 +145,7 @@ test('a template makes rules that work as they are', async () => {
 });
 
 test('what a template leaves to the user stays open', () => {
-  const [early, bright] = fromTemplate('GoodMorning').rules;
+  const [early, bright] = openTemplate('GoodMorning').rules;
   expect(early!.isValid()).toBe(true);
   const [time] = early!.triggers;
   expect(time!.behaviour!.getDataValue(time!.devices[0]!.id)).toMatchObject({
@@ -178,7 +157,7 @@ test('what a template leaves to the user stays open', () => {
 
 test('a template addresses whoever uses it', () => {
   vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('Anna.Berg');
-  const [notice] = fromTemplate('OpenWindows').rules[0]!.actions;
+  const [notice] = openTemplate('OpenWindows').rules[0]!.actions;
   const { id } = notice!.devices[0]!;
   const [action] = getAction(id, notice!.ruleId, notice!.id);
   expect(action!.value.params).toMatchObject({

@@ -8,17 +8,12 @@ import { takeOverDevices } from '../src/ruleEditor/steps/predefinedDevices.ts';
 import { saveAdvancedSetting } from '../src/rules/model/advancedSettings.ts';
 import { generateValueFunction, getTrigger } from '../src/rules/model/behaviourDataHelpers.ts';
 import { BehaviourItem } from '../src/rules/model/behaviourItem.ts';
-import { Scenario } from '../src/rules/model/scenario.ts';
+import type { Scenario } from '../src/rules/model/scenario.ts';
 import type { ScenarioInteraction } from '../src/rules/model/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
 import type { ScenarioDeviceModel } from '../src/rules/model/scenarioModels.ts';
 import { getScenarioBehavioursByDeviceUidAndMappingId } from '../src/rules/offer/scenarioBehaviourHelpers.ts';
 import { getScenarioDevicesByPredefinedGroup } from '../src/rules/offer/scenarioDeviceHelpers.ts';
-import { generateInteraction } from '../src/rules/readyMade/predefinedInteractionGenerator.ts';
-import {
-  fillRuleFromTemplate,
-  prepareScenarioSummary,
-} from '../src/rules/readyMade/predefinedScenarioSupport.ts';
 import { hasMissingDevice } from '../src/rules/readyMade/templateAvailability.ts';
 import {
   findTemplate,
@@ -38,7 +33,7 @@ import { createSaveCallbacks } from '../src/rules/stored/saveCallbacks.ts';
 import { createInteractionDTO } from '../src/rules/stored/scenarioWriter.ts';
 import { languageService } from '../src/text/languageService.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
-import { loadHome } from './testApp.ts';
+import { loadHome, openScenario, openTemplate } from './testApp.ts';
 import { TestClient } from './testClient.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
@@ -96,16 +91,8 @@ test('each part of a ready-made rule has a behaviour, devices to begin with, and
 });
 
 test('a sentence with several devices stays one; where a rule tells of each alone, one can be taken out', () => {
-  const scenario = new Scenario();
-  scenario.isPredefinedScenario = true;
-  scenario.addTag({ [generalStatic.TEMPLATE_ID]: 'OpenWindows' });
-  const [rule] = prepareScenarioSummary(scenario).rules;
-  fillRuleFromTemplate('OpenWindows', rule!, false);
-  for (const interaction of rule!.interactions) {
-    const callbacks = createSaveCallbacks({ ruleId: rule!.id, interactionId: interaction.id });
-    generateInteraction(scenario, interaction, findTemplate('OpenWindows')!, callbacks);
-  }
-  const [{ devices }] = rule!.triggers as [ScenarioInteraction];
+  const scenario = openTemplate('OpenWindows');
+  const [{ devices }] = scenario.rules[0]!.triggers as [ScenarioInteraction];
 
   const record = createInteractionDTO(scenario);
   expect(getStoreScenario(record).rules[0]!.triggers.map((trigger) => trigger.devices)).toEqual([devices]);
@@ -131,11 +118,8 @@ test('a sentence with several devices stays one; where a rule tells of each alon
 });
 
 test('who only looks at the devices of a ready-made rule keeps its values', () => {
-  const scenario = new Scenario();
-  scenario.isPredefinedScenario = true;
-  scenario.addTag({ [generalStatic.TEMPLATE_ID]: 'LightOnMotion' });
-  const [rule] = prepareScenarioSummary(scenario).rules;
-  fillRuleFromTemplate('LightOnMotion', rule!, false);
+  const scenario = openTemplate('LightOnMotion');
+  const [rule] = scenario.rules;
   const [motion, dark] = rule!.interactions as [ScenarioInteraction, ScenarioInteraction];
   // Both take the same detector.
   takeOverDevices(scenario, motion.getCopy(), 'value');
@@ -161,29 +145,11 @@ test('who only looks at the devices of a ready-made rule keeps its values', () =
   expect(new Set(choose(others.slice(1)))).toEqual(new Set([55]));
 });
 
-/** As it stands on its page before the user has chosen anything, or as it is opened again. */
-function complete(scenario: Scenario): Scenario {
-  const templateId = scenario.tags[generalStatic.TEMPLATE_ID]!;
-  const isStored = entityCache.scenarios.has(scenario.id);
-  for (const rule of prepareScenarioSummary(scenario).rules) {
-    fillRuleFromTemplate(templateId, rule, isStored);
-    for (const interaction of rule.interactions) {
-      const callbacks = createSaveCallbacks({ ruleId: rule.id, interactionId: interaction.id });
-      generateInteraction(scenario, interaction, findTemplate(templateId)!, callbacks);
-    }
-  }
-  return scenario;
-}
-function begin(templateId: string): Scenario {
-  const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true, name: templateId });
-  scenario.addTag({ [generalStatic.TEMPLATE_ID]: templateId });
-  return complete(scenario);
-}
 function reopen(scenario: Scenario, change: (record: InteractionDto) => void = () => {}): Scenario {
   const record = createInteractionDTO(scenario);
   change(record);
   entityCache.scenarios.define(record.id, record);
-  const stored = complete(getStoreScenario(record));
+  const stored = openScenario(getStoreScenario(record));
   stored.isInEditMode = true;
   return stored;
 }
@@ -212,7 +178,7 @@ const textOf = (scenario: Scenario, id: string) =>
 
 test('lamps keep their value when others join them, in whichever sentence, and what differs is told', () => {
   languageService.setLanguage('en');
-  const scenario = begin('LightOnMotion');
+  const scenario = openTemplate('LightOnMotion');
   choose(scenario, 'Light', 'Reading lamp', 'Dining table');
   // On the ceiling they are brighter.
   expect(valuesIn(part(scenario, 'Light'))).toEqual([
@@ -240,21 +206,21 @@ test('lamps keep their value when others join them, in whichever sentence, and w
 });
 
 test('another kind of detector is asked for the same darkness, and the first one waits for an answer of the user', () => {
-  const scenario = begin('LightOnMotion');
+  const scenario = openTemplate('LightOnMotion');
   choose(scenario, 'Motion', 'Hall motion');
   const { behaviour, devices } = part(scenario, 'Dark');
   behaviour!.setDataValue(devices[0]!.id, { value: 10 });
   choose(scenario, 'Motion', 'Garden motion');
   expect(valuesIn(part(scenario, 'Dark'))).toEqual([['Garden motion', 10]]);
 
-  const morning = begin('GoodMorning');
+  const morning = openTemplate('GoodMorning');
   choose(morning, 'Sun', 'Hall motion');
   // Without a value it would act at every change.
   expect(part(morning, 'Sun').isValid()).toBe(false);
 });
 
 test('a stored rule that works by day and night can be saved, and goes on doing so with another detector', () => {
-  const scenario = reopen(begin('LightOnMotion'), ({ rules }) => {
+  const scenario = reopen(openTemplate('LightOnMotion'), ({ rules }) => {
     rules[0]!.constraints = [];
     rules.length = 1;
   });
@@ -266,13 +232,17 @@ test('a stored rule that works by day and night can be saved, and goes on doing 
 });
 
 test('a template begins with the detector in the right place, not with the first name', () => {
-  expect(part(begin('GoodMorning'), 'Sun').devices.map(({ label }) => label)).toEqual(['Garden motion']);
-  expect(part(begin('LightOnMotion'), 'Motion').devices.map(({ label }) => label)).toEqual(['Hall motion']);
+  expect(part(openTemplate('GoodMorning'), 'Sun').devices.map(({ label }) => label)).toEqual([
+    'Garden motion',
+  ]);
+  expect(part(openTemplate('LightOnMotion'), 'Motion').devices.map(({ label }) => label)).toEqual([
+    'Hall motion',
+  ]);
 });
 
 test('when the detector of a stored rule is replaced, all parts get the new one at once', () => {
   const detector = entityCache.devices.first(({ config }) => config.name === 'Hall motion')!;
-  const scenario = reopen(begin('LightOnMotion'), (record) => {
+  const scenario = reopen(openTemplate('LightOnMotion'), (record) => {
     let text = JSON.stringify(record.rules);
     for (const link of detector.capabilities!) text = text.replaceAll(link, '/capability/gone');
     record.rules = JSON.parse(text);
@@ -295,29 +265,29 @@ test('a rule gets its service when that is installed, or is installed again', ()
   const service = entityCache.devices.first(({ config }) => config.name === 'Notifications')!;
   const isValid = ({ rules }: Scenario) => rules.every((rule) => rule.isValid());
   void entityCache.devices.undefine(service.id);
-  const scenario = begin('OpenWindows');
+  const scenario = openTemplate('OpenWindows');
   expect(isValid(scenario)).toBe(false);
   entityCache.devices.define(service.id, service);
-  expect(isValid(complete(scenario))).toBe(true);
+  expect(isValid(openScenario(scenario))).toBe(true);
 
   const stored = reopen(scenario, ({ rules: [rule] }) => {
     for (const action of rule!.actions!) action.target = '/capability/former';
   });
   // Nothing is chosen before somebody edits it.
   expect(part(stored, 'Notice').devices).toEqual([]);
-  expect(isValid(complete(stored))).toBe(true);
+  expect(isValid(openScenario(stored))).toBe(true);
   const [{ actions }] = createInteractionDTO(stored).rules as [RuleDto];
   expect(actions!.map(({ target }) => target)).toEqual(service.capabilities);
 });
 
 test('whoever takes out all lamps of a ready-made rule does not get them back', () => {
-  const scenario = begin('LightOnMotion');
+  const scenario = openTemplate('LightOnMotion');
   choose(scenario, 'Light');
-  for (const id of ['Light', 'NoLight']) expect(part(complete(scenario), id).devices).toEqual([]);
+  for (const id of ['Light', 'NoLight']) expect(part(openScenario(scenario), id).devices).toEqual([]);
 });
 
 test('a ready-made rule that is started by hand can be edited again', () => {
-  const scenario = reopen(begin('LightsOff'));
+  const scenario = reopen(openTemplate('LightsOff'));
   expect(scenario.rules.map((rule) => rule.isValid())).toEqual([true]);
   expect(part(scenario, 'Hand').predefinedStoreText).toContain('starts the rule');
   const { rules } = createInteractionDTO(scenario);
@@ -325,7 +295,7 @@ test('a ready-made rule that is started by hand can be edited again', () => {
 });
 
 test('whoever puts the lights out forgets no lamp, nor after an edit', () => {
-  const scenario = begin('LightsOff');
+  const scenario = openTemplate('LightsOff');
   const actionsOf = (each: Scenario) =>
     createInteractionDTO(each).rules[0]!.actions!.map(({ target, params }) => [
       target,
@@ -341,7 +311,7 @@ test('whoever puts the lights out forgets no lamp, nor after an edit', () => {
 });
 
 test('a ready-made rule that another app lets a detector start is not started by hand after a save', () => {
-  const scenario = reopen(begin('LightsOff'), ({ rules: [rule] }) => {
+  const scenario = reopen(openTemplate('LightsOff'), ({ rules: [rule] }) => {
     delete rule!.tags![generalStatic.RunFromUiTag];
     rule!.triggers = entityCache.scenarios.first(({ name }) => name === 'Hall light')!.rules[0]!.triggers;
   });

@@ -5,6 +5,11 @@ import { createMessageDictionaries } from '../src/messages/messageProcessing.ts'
 import { checkSignatures } from '../src/pluginApi/pluginEvaluator.ts';
 import { installPlugins } from '../src/pluginApi/pluginInstaller.ts';
 import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';
+import { currentScenarioActions } from '../src/rules/model/currentScenarioActions.ts';
+import { CurrentScenarioStore } from '../src/rules/model/currentScenarioStore.ts';
+import { Scenario } from '../src/rules/model/scenario.ts';
+// Fills in what the store needs.
+import '../src/rules/scenarioService.ts';
 import { PluginShelf, publicKey } from './plugins/bundles.ts';
 import type { TestClient } from './testClient.ts';
 
@@ -27,4 +32,21 @@ export async function loadHome(client: TestClient): Promise<void> {
   void entityCache.capabilityConfigs.set(capabilities.map(transformCapability).filter(Boolean));
   createDevicePluginDictionary();
   createMessageDictionaries();
+}
+
+const editor = new CurrentScenarioStore();
+
+/** For tests: a scenario as its page opens it. */
+export function openScenario(scenario: Scenario): Scenario {
+  currentScenarioActions.updateScenarioInStorage(scenario);
+  currentScenarioActions.setScenario(scenario.id);
+  return editor.state.scenario!;
+}
+
+/** The same of a ready-made one, before the user has chosen anything. */
+export function openTemplate(templateId: string): Scenario {
+  const scenario = new Scenario();
+  Object.assign(scenario, { name: templateId, isPredefinedScenario: true, isActive: true });
+  scenario.addTag({ [staticConfig.generalStatic.TEMPLATE_ID]: templateId });
+  return openScenario(scenario);
 }

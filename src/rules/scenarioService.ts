@@ -12,6 +12,7 @@ import { systemActions } from '../data/stores/actionSets.ts';
 // oxlint-disable-next-line no-restricted-imports -- sent by `assure`
 import { getScenarioById, postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
+import { completeScenario } from './completeScenario.ts';
 import { dropEditedScenario } from './model/editorScenarioList.ts';
 import { Scenario } from './model/scenario.ts';
 import { provideScenarioSources } from './model/scenarioSources.ts';
@@ -128,4 +129,4 @@ export async function addScenarioToHomeScreen(id: string): Promise<void> {
   showCategories([category]);
 }
 
-provideScenarioSources({ readStoredScenario, prepareScenarioSummary, followDevices });
+provideScenarioSources({ readStoredScenario, prepareScenarioSummary, followDevices, completeScenario });

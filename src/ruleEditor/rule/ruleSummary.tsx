@@ -6,8 +6,6 @@ import type { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
-import { getScenarioDeviceByInteraction } from '../../rules/offer/scenarioDeviceHelpers.ts';
-import { fillRuleFromTemplate } from '../../rules/readyMade/predefinedScenarioSupport.ts';
 import { findStep } from '../../rules/readyMade/templateLookups.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
@@ -29,21 +27,10 @@ export interface RuleSummaryProps {
   /** Counted from 1. */
   ruleIndex: number;
   scenario: Scenario;
-  /** Handed on to the texts. */
-  cancel?: string;
 }
 
-/** One rule in words. Made anew for each rule. */
+/** One rule in words. */
 export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
-  constructor(props: RuleSummaryProps) {
-    super(props);
-    const { scenario, rule } = props;
-    const isEdited = scenario.isInEditMode && isStored(scenario);
-    if (scenario.isPredefinedScenario && !isEdited) {
-      fillRuleFromTemplate(scenario.tags[TEMPLATE_ID], rule, isStored(scenario));
-    }
-  }
-
   /** What a saved rule does without is offered when it is edited, and else would tell of a rule that isn't. */
   #told(interactions: ScenarioInteraction[]): ScenarioInteraction[] {
     const { scenario } = this.props;
@@ -52,16 +39,9 @@ export class RuleSummary extends PromiseTrackingPage<RuleSummaryProps> {
   }
 
   #draw = (interaction: ScenarioInteraction): ReactNode => {
-    const { scenario, cancel } = this.props;
+    const { scenario } = this.props;
     if (scenario.isToldByTemplate(interaction)) {
-      // It completes the interaction when it is made: anew once that is edited, or its service installed.
-      const hasOffer = getScenarioDeviceByInteraction(interaction).length > 0;
-      return (
-        <TemplateInteractionText
-          key={`${scenario.isInEditMode} ${hasOffer}`}
-          {...{ scenario, interaction, cancel }}
-        />
-      );
+      return <TemplateInteractionText scenario={scenario} interaction={interaction} />;
     }
     if (scenario.isPredefinedScenario && scenario.isInEditMode) {
       return <DeletablePart interaction={interaction} scenario={scenario} />;

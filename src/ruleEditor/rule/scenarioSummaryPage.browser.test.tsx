@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { errorCodes } from '../../config/errorCodes.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { getDeviceCapabilityArray } from '../../data/domain/capabilityHelpers.ts';
 import { processMessage } from '../../data/events/eventSequencer.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
@@ -81,12 +82,15 @@ test('a template has its service as soon as that is installed, also while it sta
   };
   entityCache.predefinedScenarios.set([template] as unknown as ScenarioTemplate[]);
   const service = entityCache.devices.get('remote')!;
+  const capabilities = getDeviceCapabilityArray('remote');
   systemActions.removeDevice('remote');
+  systemActions.removeCapabilities(capabilities.map(({ capabilityId }) => capabilityId));
   const scenario = Object.assign(new Scenario(), { isPredefinedScenario: true });
   scenario.addTag({ [TEMPLATE_ID]: 'Lock' });
   draw(<ScenarioSummaryPage params={{ scenarioId: addNewPredefinedScenario(scenario) }} />);
   await expect.element(page.getByText('a service')).toBeVisible();
   systemActions.addOrUpdateDevice(service);
+  capabilities.forEach(systemActions.changeCapability);
   await expect.element(page.getByText('the service')).toBeVisible();
 });
 

@@ -62,8 +62,6 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
   readonly #existingScenario = this.#stored !== undefined;
   /** Until then the store holds the scenario shown before. */
   #isAskedFor = false;
-  /** The rules are completed from the template once after each. */
-  #loads = 0;
 
   constructor(props: ScenarioSummaryPageProps) {
     super(props);
@@ -93,7 +91,6 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
   }
 
   #load(): void {
-    this.#loads++;
     InteractionValueStore.putBackKeptFragments();
     const { legit } = this.state;
     if (!legit && !this.#existingScenario) return this.#back();
@@ -180,12 +177,7 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
         )}
         {showActive && !isInEditMode && legit && <RuleSwitch ruleId={this.#id} />}
         {scenario.rules.map((rule, position) => (
-          <RuleSummary
-            key={`${rule.id} ${this.#loads}`}
-            rule={rule}
-            ruleIndex={position + 1}
-            scenario={scenario}
-          />
+          <RuleSummary key={rule.id} rule={rule} ruleIndex={position + 1} scenario={scenario} />
         ))}
         {freezeTime > 0 && (
           <EditorRow icon="GR_Icons_System_delay" className="delay saved">

@@ -25,9 +25,10 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
     super(() => ({ scenario: undefined }), currentScenarioActions, systemActions);
   }
 
-  /** Somebody may rename or remove a device while its rule is being edited. */
+  /** Somebody may rename, remove or add a device while its rule is being edited. */
   #publish(scenario: Scenario): void {
     scenarioSources.followDevices(scenario);
+    scenarioSources.completeScenario(scenario);
     this.setState({ scenario });
   }
 
@@ -57,7 +58,7 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
       }
       addNewScenario(scenario);
     }
-    scenario = scenarioSources.prepareScenarioSummary(scenario);
+    scenarioSources.prepareScenarioSummary(scenario);
     keepInWorkingList(scenario);
     this.#publish(scenario);
   }
@@ -118,6 +119,15 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
   }
 
   onAddOrUpdateDevice(): void {
+    this.#change(noop);
+  }
+
+  /** Rules can use a new device only now: its capabilities come after it. */
+  onChangeCapability(): void {
+    this.#change(noop);
+  }
+
+  onPluginsInstalled(): void {
     this.#change(noop);
   }
 

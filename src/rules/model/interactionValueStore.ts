@@ -85,9 +85,11 @@ export const InteractionValueStore = {
     ofRule(ruleId)
       .filter(isOf(interactionId))
       .some(({ behaviourType, fragment }) => behaviourType === 'Failure' && fragment.value),
-  hasParts: (ruleId: string, interactionId: string): boolean =>
+  /** Of whatever kind: a plug-in may make conditions for a trigger. */
+  hasParts: (ruleId: string, interactionId: string, deviceId?: string): boolean =>
     ofRule(ruleId)
       .filter(isOf(interactionId))
+      .filter(({ fragment }) => deviceId === undefined || fragment.deviceId === deviceId)
       .some(({ behaviourType }) => behaviourType !== 'Failure'),
 
   getItemByRuleInteractionAndPlugInName: (

@@ -3,8 +3,10 @@ import type { Scenario } from './scenario.ts';
 interface ScenarioSources {
   /** The editor's scenario of a stored rule set. */
   readStoredScenario(id: string): Scenario | undefined;
-  /** Completes a scenario made from a ready-made template. */
-  prepareScenarioSummary(scenario: Scenario): Scenario;
+  /** Gives a scenario that is being opened what its ready-made template tells of. */
+  prepareScenarioSummary(scenario: Scenario): void;
+  /** Completes these parts, as far as the home has the devices for them. */
+  completeScenario(scenario: Scenario): void;
   /** Renames and takes out devices as somebody has done in the home meanwhile. */
   followDevices(scenario: Scenario): void;
 }
@@ -12,8 +14,9 @@ interface ScenarioSources {
 /** What the store needs of the rule screens' modules. They come with those screens, not with the first one. */
 export const scenarioSources: ScenarioSources = {
   readStoredScenario: () => undefined,
-  prepareScenarioSummary: (scenario) => scenario,
+  prepareScenarioSummary: () => {},
   followDevices: () => {},
+  completeScenario: () => {},
 };
 
 export const provideScenarioSources = (sources: Partial<ScenarioSources>): void =>

@@ -1,4 +1,4 @@
-import { isEmptyObject, isEqual, mapKeys, pick } from 'es-toolkit';
+import { isEmptyObject, isEqual, mapKeys, memoize, pick } from 'es-toolkit';
 import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { BehaviourItem, DeviceValues } from '../model/behaviourItem.ts';
@@ -33,9 +33,10 @@ export function getSharedValue(
     interaction.devices.map(({ id }) => id),
   );
   const counting = isEmptyObject(present) ? dataValue : present;
+  const stateNameOf = memoize((deviceUid: string) => getStateName(interaction, deviceUid));
   const [first, ...others] = Object.entries(counting).map(([deviceId, values]) => {
     const device = entityCache.devices.get(deviceId);
-    return { values, stateName: device && getStateName(interaction, getDeviceUid(device)) };
+    return { values, stateName: device && stateNameOf(getDeviceUid(device)) };
   });
   if (!first || 'buttonValues' in dataValue || Object.values(first.values).some(isPerChild)) return undefined;
   const isShared = others.every(({ values, stateName }) =>
@@ -43,5 +44,5 @@ export function getSharedValue(
   );
   if (!isShared) return undefined;
   const kept = withoutSettings(before, first.values, first.stateName);
-  return (deviceUid) => renameValue(kept, first.stateName, getStateName(interaction, deviceUid));
+  return (deviceUid) => renameValue(kept, first.stateName, stateNameOf(deviceUid));
 }

@@ -12,8 +12,8 @@ import type {
   TemplateEntry,
 } from '../../records/scenarioTemplate.ts';
 import { type FilingCallbacks, saveAdvancedSetting } from '../model/advancedSettings.ts';
-import { hasAdvancedSetting } from '../model/behaviourDataHelpers.ts';
 import type { BehaviourItem, DeviceValues } from '../model/behaviourItem.ts';
+import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
@@ -88,12 +88,12 @@ function fillDevice(
     const values = valueOfOthers(device) ?? defaultsFor(definition, behaviour, device, template);
     if (values) behaviour.setDataValue(device.id, values);
   }
-  if (hasAdvancedSetting(device.id, ruleId, id, behaviour.behaviourType)) return;
   const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(
     definition,
     device.deviceUid,
   );
-  const changes = mapValues(settings ?? {}, (values) => getTemplateValues(values, template));
+  if (!settings || InteractionValueStore.hasParts(ruleId, id, device.id)) return;
+  const changes = mapValues(settings, (values) => getTemplateValues(values, template));
   saveAdvancedSetting(changes, device.id, behaviour, callbacks);
 }
 

@@ -2,7 +2,12 @@ import { isEmptyObject } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import type { BehaviourType } from '../../records/ruleDeclarations.ts';
-import type { PlugInGroup, TemplateEntry, TemplateStep } from '../../records/scenarioTemplate.ts';
+import type {
+  PlugInGroup,
+  ScenarioTemplate,
+  TemplateEntry,
+  TemplateStep,
+} from '../../records/scenarioTemplate.ts';
 import { metadataLocalise } from '../../text/localisationHelpers.ts';
 import { BehaviourItem } from '../model/behaviourItem.ts';
 import type { Scenario } from '../model/scenario.ts';
@@ -123,14 +128,9 @@ export const canChooseDevices = ({ deviceReadOnly, predefinedStoreText }: Scenar
  * without the others: they take over no devices, and are offered where the user can choose some. Only what has lost its
  * devices gets new ones along with the parts that share them.
  */
-export function fillRuleFromTemplate(
-  templateId: string | undefined,
-  rule: ScenarioRule,
-  isStored: boolean,
-): void {
-  const template = findTemplate(templateId);
-  const templateRule = findRuleById(template?.Rules, rule.tags[TEMPLATE_RULE_ID]);
-  if (!template || !templateRule) return;
+function fillRule(template: ScenarioTemplate, rule: ScenarioRule, isStored: boolean): void {
+  const templateRule = findRuleById(template.Rules, rule.tags[TEMPLATE_RULE_ID]);
+  if (!templateRule) return;
   const say = (tag: string | undefined) => (tag ? metadataLocalise(template.localization, tag) : '');
   rule.addTag({ [DescriptionTag]: say(templateRule.Description) });
   const hasLost = {
@@ -156,10 +156,8 @@ export function fillRuleFromTemplate(
 }
 
 /** Adds the rules of the template that a new scenario still lacks. */
-export function prepareScenarioSummary(scenario: Scenario): Scenario {
-  const template = findTemplate(scenario.tags[TEMPLATE_ID]);
-  if (!template || !scenario.isPredefinedScenario || findScenarioRecord(scenario.id)) return scenario;
-  for (const { Description, Steps } of template.Rules ?? []) {
+function addRules(scenario: Scenario, { Rules = [] }: ScenarioTemplate): void {
+  for (const { Description, Steps } of Rules) {
     const tag = { [TEMPLATE_RULE_ID]: Description };
     if (scenario.getRuleByTag(tag)) continue;
     const rule = new ScenarioRule();
@@ -176,5 +174,16 @@ export function prepareScenarioSummary(scenario: Scenario): Scenario {
     }
     scenario.addRule(rule);
   }
-  return scenario;
+}
+
+/**
+ * Gives a scenario that is being opened what its template tells of. Not while a stored one is edited: what the user has
+ * taken out stays out.
+ */
+export function prepareScenarioSummary(scenario: Scenario): void {
+  const template = findTemplate(scenario.tags[TEMPLATE_ID]);
+  const isStored = findScenarioRecord(scenario.id) !== undefined;
+  if (!template || !scenario.isPredefinedScenario || (isStored && scenario.isInEditMode)) return;
+  if (!isStored) addRules(scenario, template);
+  for (const rule of scenario.rules) fillRule(template, rule, isStored);
 }
