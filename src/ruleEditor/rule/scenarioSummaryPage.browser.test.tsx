@@ -113,6 +113,11 @@ test('a template rule shows what another app has added, also a condition whose d
   await page.getByRole('button', { name: 'Edit' }).click();
   await page.getByRole('button', { name: 'Delete: Something this app does not know' }).click();
   await expect.element(condition).not.toBeInTheDocument();
+  // Back from a page that nothing was changed on.
+  clearDrawing();
+  draw(<ScenarioSummaryPage params={{ scenarioId: 'bath' }} />);
+  await expect.element(page.getByText('Warm', { exact: true })).toBeVisible();
+  expect(condition.elements()).toEqual([]);
 });
 
 test('the switch changes nothing but the validity', async () => {
