@@ -27,7 +27,20 @@ const isInstalled =
 const keepsPackages =
   isInstalled || ((isWindows || process.argv.includes('--added')) && (stamp || existsSync(link)));
 
+/** Each kind of machine has a package of its own, and npm takes the one that fits. */
+function findOwnNode() {
+  return Object.keys(optionalDependencies)
+    .map((name) => resolve('node_modules', name, 'bin', isWindows ? 'node.exe' : 'node'))
+    .find((file) => existsSync(file));
+}
+
+/** Its exit code doesn't tell: an empty file passes for a script without a line, and ends well. */
+const runs = (node) => Boolean(spawnSync(node, ['--version'], { encoding: 'utf8' }).stdout);
+
 function fail(message) {
+  const own = findOwnNode();
+  // The next start would end with it before this file is read.
+  if (own && !runs(own)) rmSync(own);
   console.error(message);
   process.exit(1);
 }
@@ -60,13 +73,6 @@ async function assureLink() {
   if (!existsSync(link)) await npm('rebuild');
 }
 
-/** Each kind of machine has a package of its own, and npm takes the one that fits. */
-function findOwnNode() {
-  return Object.keys(optionalDependencies)
-    .map((name) => resolve('node_modules', name, 'bin', isWindows ? 'node.exe' : 'node'))
-    .find((file) => existsSync(file));
-}
-
 async function install() {
   if (!keepsPackages) await npm('ci');
 
@@ -74,14 +80,14 @@ async function install() {
   // it, and that needs the project's own Node.
   if (!findOwnNode()) await npm('install', '--no-save');
   const own = findOwnNode();
-  if (own && spawnSync(own, ['--version']).status !== 0) {
+  if (own && !runs(own)) {
     // Made for another C library, as on Alpine. The installed one stands in for it, or neither npm nor a script would run.
     rmSync(own);
     if (!isOld) symlinkSync(process.execPath, own);
   }
   if (isOld && !findOwnNode()) {
     fail(
-      `This project needs Node 24 or newer. It found none of its own for ${process.platform}-${process.arch}, and the installed one is ${process.versions.node}.`,
+      `This project needs Node 24 or newer. It found none of its own for ${process.platform}-${process.arch} (a full disk leaves it out, too), and the installed one is ${process.versions.node}.`,
     );
   }
 
@@ -89,6 +95,9 @@ async function install() {
   if (own) process.env.PATH = dirname(own) + delimiter + process.env.PATH;
   await assureLink();
   await npm('install', '--no-save');
+  const last = findOwnNode();
+  // npm reports success also when the disk runs full.
+  if (last && !runs(last)) fail('The Node of this project has come only by half. The disk may be full.');
   await assureLink();
 }
 
@@ -102,8 +111,8 @@ if (!isInstalled || ((isOld || findOwnNode()) && !existsSync(link))) {
     // One download that breaks off is enough. All that came before it is in npm's cache. It begins anew as the next start
     // would: npm takes a package that has come by half for complete.
     console.log('Trying once more …');
-    // Whoever is offline has waited a minute by now.
-    Object.assign(process.env, { PATH, npm_config_fetch_retries: '0' });
+    // Whoever is offline has waited a minute by now. npm still repeats requests, only sooner.
+    Object.assign(process.env, { PATH, npm_config_fetch_retry_mintimeout: '1000' });
     await install().catch(({ message }) => fail(message));
   }
 }
