@@ -8,10 +8,14 @@ const open = (page: Page, path: string) => page.evaluate((hash) => void (locatio
 const registrations = () =>
   demo.requests().filter(({ method, path }) => method === 'POST' && path.endsWith('/relationship'));
 
-test('a newcomer presses the button of his unit, and a pause meanwhile registers it once', async () => {
+test('a newcomer comes back to press the button of his unit, and a pause meanwhile registers it once', async () => {
   const page = await startApp(await newPhone('noah.lind'));
   await button(page, 'Get started').tap();
   // Unhurried: the units have five seconds to answer.
+  await heading(page, 'Central unit found').waitFor();
+  await page.getByText('Nothing happens').tap();
+  await page.waitForURL('**/#/firstTimeUse/gettingStarted');
+  await page.goBack();
   await heading(page, 'Central unit found').waitFor();
   demo.hold('POST', '*/relationship');
   demo.pressUnitButton();

@@ -12,6 +12,8 @@ export type HistoryListener = (location: HistoryLocation) => void;
 
 type Change = (browser: History) => void;
 
+/** Marks an entry that the app has made: one that a link from outside has opened has no state. */
+const OWN = 'own';
 /** Marks a second entry for the app's first place, see `#settle`. */
 const SPARE = 'spare';
 
@@ -52,7 +54,7 @@ export function normalisePath(path: string): string {
  */
 export class HashHistory {
   location: HistoryLocation;
-  /** Since the last link from outside or step back. */
+  /** Since the last link from outside. */
   hasUserTapped = false;
   readonly #listeners = new Set<HistoryListener>();
   /** Set while the browser moves to an entry, which takes a moment: the changes to make once it is there. */
@@ -85,13 +87,13 @@ export class HashHistory {
   push(path: string): void {
     const target = normalisePath(path);
     // A second entry for the place shown would make the next back press seem dead.
-    if (target !== this.#shownPath()) this.#change((browser) => browser.pushState(null, '', `#${target}`));
+    if (target !== this.#shownPath()) this.#change((browser) => browser.pushState(OWN, '', `#${target}`));
     this.#moveTo(this.#parse(target, 'PUSH'));
   }
 
   replace(path: string): void {
     const target = normalisePath(path);
-    this.#change((browser) => browser.replaceState(null, '', `#${target}`));
+    this.#change((browser) => browser.replaceState(OWN, '', `#${target}`));
     this.#moveTo(this.#parse(target, 'REPLACE'));
   }
 
@@ -119,7 +121,7 @@ export class HashHistory {
     const [first] = entries();
     if (!first || first.key === this.#browser!.currentEntry?.key) return;
     const shown = `#${this.#shownPath()}`;
-    this.#lead(first, (history) => history.replaceState(null, '', shown));
+    this.#lead(first, (history) => history.replaceState(OWN, '', shown));
   }
 
   /**
@@ -161,10 +163,10 @@ export class HashHistory {
     }
     const steps = now && this.#entry ? now.index - this.#entry.index : undefined;
     this.#entry = now;
-    this.hasUserTapped = false;
+    if (globalThis.window.history.state === null) this.hasUserTapped = false;
     // A link from outside opens a new entry, also for a place that has one: no step back.
     const place = this.#read(this.#lastMove === 'push' ? 'PUSH' : 'POP');
-    this.#moveTo({ ...place, steps });
+    this.#moveTo({ ...place, steps }, false);
     this.#settle();
   }
 
@@ -182,7 +184,7 @@ export class HashHistory {
       if (this.#browser!.currentEntry?.key === first.key) {
         isUnfinished = true;
         // An entry like any other.
-        globalThis.window.history.replaceState(null, '', shown);
+        globalThis.window.history.replaceState(OWN, '', shown);
       }
       this.#entry = this.#browser?.currentEntry;
     }
@@ -240,8 +242,8 @@ export class HashHistory {
       : { pathname: path.slice(0, query), search: path.slice(query), action };
   }
 
-  #moveTo(place: HistoryLocation): void {
-    const location = { ...place, isAskedFor: this.hasUserTapped };
+  #moveTo(place: HistoryLocation, isAskedFor = this.hasUserTapped): void {
+    const location = { ...place, isAskedFor };
     this.location = location;
     for (const listener of [...this.#listeners]) {
       if (this.#listeners.has(listener)) listener(location);

@@ -78,7 +78,7 @@ test('a link from outside leads on, also while the browser is still on its way b
   expect(location.hash).toBe('#/messages');
 });
 
-test('the user has asked for a page after a tap, until a link from outside or a step back comes', async () => {
+test('the user has asked for a page after a tap, but neither by a link from outside nor by a step back', async () => {
   const history = NavigationHistoryCache.getHistoryObj();
   const isAskedFor = (path: string) =>
     history.location.pathname === path && NavigationHistoryCache.isAskedFor();
@@ -103,6 +103,9 @@ test('the user has asked for a page after a tap, until a link from outside or a 
   NavigationHistoryCache.goBackTo('/save');
   await expect.poll(() => history.location.pathname).toBe('/save');
   expect(isAskedFor('/save')).toBe(false);
+  // There the app may wait for something else than a tap, such as the button of a central unit.
+  NavigationHistoryCache.goInto('/register');
+  expect(isAskedFor('/register')).toBe(true);
 });
 
 test('a link from outside to a page visited before is a step forward', async () => {
