@@ -59,7 +59,7 @@ test.each<[string, () => Promise<Page>, links: string[], leadsTo?: string]>([
   [
     'adds the device that was found',
     beginToAddLamp,
-    ['/customPages/BluetoothLights/PreInclude/4'],
+    ['/customPages/BluetoothLights/PreInclude/4', '/customPages/BluetoothLights/PreInclude/3/none'],
     '/deviceInclusionLocation',
   ],
   ['registers the unit whose numbers stand there', mistypeNumbers, ['/firstTimeUse/validateConfiguration']],

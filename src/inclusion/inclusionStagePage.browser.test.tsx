@@ -106,6 +106,7 @@ test('among the app’s own pages the device is posted after the last one', asyn
   await expect.poll(() => goInto).toHaveBeenCalledWith('/addDeviceName/Lamps/PreInclude/0');
 
   redraw(at('PreInclude', '1', ofDevice));
+  document.body.click();
   given.navigateToNextPage();
   await expect.element(text('posting')).toBeVisible();
   expect(given).toMatchObject({ isPostingDevice: true, hasError: false });

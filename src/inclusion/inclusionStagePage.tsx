@@ -192,7 +192,9 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
       go(stagePath(pluginId, stage, pageNr + 1, params.deviceUid, params.jsPageName));
     } else if (
       stage === INCLUSION_STAGE_PREINCLUDE &&
-      isFrameworkPagePresentInInclusionStage(plugin, deviceUid, stage)
+      isFrameworkPagePresentInInclusionStage(plugin, deviceUid, stage) &&
+      // A link may have opened a page that has nothing to show, and leads on by itself.
+      NavigationHistoryCache.getHistoryObj().hasUserTapped
     ) {
       this.setState({ isPosting: true, hasError: false });
     } else go(this.#pathAfterStage());
