@@ -122,3 +122,26 @@ test('a finger that comes down while all moves means the header that it met, and
   tap(30_400, body);
   expect(pressed).toEqual(['Unlock']);
 });
+
+test('whoever goes on tapping at a dialog gets through once it answers, unless its first tap was the one that opened it', () => {
+  show('Remove');
+  const dialog = document.createElement('dialog');
+  show('OK', dialog);
+  const goOnTapping = (start: number) => {
+    // It doesn't answer yet.
+    for (const time of [start, start + 200]) {
+      comeDown(time - 50, document.documentElement);
+      dispatch(new MouseEvent('click', { detail: 1, bubbles: true }), time, document.documentElement);
+    }
+    for (const time of [start + 400, start + 600]) {
+      comeDown(time - 50, dialog);
+      tap(time, dialog);
+    }
+  };
+  tap(40_000);
+  document.body.append(dialog);
+  goOnTapping(40_200);
+  expect(pressed.splice(0)).toEqual(['Remove']);
+  goOnTapping(42_000);
+  expect(pressed).toEqual(['OK', 'OK']);
+});
