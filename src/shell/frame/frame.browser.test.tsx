@@ -18,6 +18,7 @@ import { storeRegistration } from '../storeRegistration.ts';
 import { MenuPageShell } from './menuPageShell.tsx';
 import { NotificationBanner } from './notificationBanner.tsx';
 import { PageArea } from './pageArea.tsx';
+import { PageLayers } from './pageLayers.tsx';
 import { ShcUpdateOverlay } from './shcUpdateOverlay.tsx';
 import { SideMenu } from './sideMenu.tsx';
 import { TakeoverOverlay } from './takeoverOverlay.tsx';
@@ -126,20 +127,28 @@ test.each([
   ['an alarm', true, 1000],
   ['a banner', false, 500],
 ])('%s answers no finger that was on its way to what it covers', async (_, isAlarm, wait) => {
-  draw(isAlarm ? <TakeoverOverlay path="/home" /> : <NotificationBanner path="/home" />);
+  draw(<PageLayers path="/home">{null}</PageLayers>);
   if (isAlarm) actions.newTakeOver({ id: 'alarm', type: 'Message', message: message('alarm') });
   else actions.newNotification(message('news'));
   await expect.element(button('Have a look')).toBeVisible();
-  const element = button('Have a look').element();
-  const isReached = (time: number): boolean => {
+  const isReached = (name: string): boolean => {
+    const element = button(name).element();
+    const { x, y } = element.getBoundingClientRect();
+    return element.contains(document.elementFromPoint(x + 20, y + 20));
+  };
+  const isReachedAt = (time: number): boolean => {
     for (const animation of document.getAnimations()) {
       animation.pause();
       animation.currentTime = time;
     }
-    const { x, y } = element.getBoundingClientRect();
-    return document.elementFromPoint(x + 20, y + 20) === element;
+    return isReached('Have a look');
   };
-  expect([wait - 1, wait + 1].map(isReached)).toEqual([false, true]);
+  expect([wait - 1, wait + 1].map(isReachedAt)).toEqual([false, true]);
+  if (isAlarm) return;
+  // Else a finger that means the banner would press what lies below it.
+  actions.newNotification(message('more'));
+  await expect.element(button('2 new messages')).toBeVisible();
+  expect(isReached('2 new messages')).toBe(true);
 });
 
 test('an alarm is told although its plug-in fails', async () => {
