@@ -155,7 +155,7 @@ const loadFailed: Entry = {
   confirm: ['OkTag', signOut],
 };
 
-/** Never fails: an unknown id, which a plug-in may hand, stands for a failed data load. */
+/** Never fails: an unknown id stands for a failed data load. */
 export function getModal(id: string): TakeOver {
   const entry: Entry = Object.hasOwn(catalogue, id) ? catalogue[id as TakeOverName] : loadFailed;
   const { icon, title, message, errorCode, id: ownId, confirm, reject } = entry;

@@ -100,9 +100,9 @@ test('the first takeover waits for its answer, then the next one shows', async (
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
-test('a notice that nobody knows, such as one of a plug-in, means a failed load', async () => {
+test('a notice that nobody knows means a failed load', async () => {
   draw(<TakeoverOverlay path="/home" />);
-  // @ts-expect-error -- no plug-in is compiled with the app
+  // @ts-expect-error -- the compiler doesn't know it either
   actions.newTakeOver('constructor');
   await expect.element(page.getByRole('dialog', { name: 'Your home could not be loaded' })).toBeVisible();
 });
