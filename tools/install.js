@@ -37,10 +37,14 @@ function findOwnNode() {
 /** Its exit code doesn't tell: an empty file passes for a script without a line, and ends well. */
 const runs = (node) => Boolean(spawnSync(node, ['--version'], { encoding: 'utf8' }).stdout);
 
-function fail(message) {
+/** The next start would end with it before this file is read. */
+function removeHalfNode() {
   const own = findOwnNode();
-  // The next start would end with it before this file is read.
   if (own && !runs(own)) rmSync(own);
+}
+
+function fail(message) {
+  removeHalfNode();
   console.error(message);
   process.exit(1);
 }
@@ -63,6 +67,7 @@ async function npm(...words) {
   const signals = ['SIGINT', 'SIGTERM', 'SIGHUP'];
   for (const signal of signals) process.on(signal, stop);
   const status = await new Promise((done) => child.once('exit', done).once('error', done));
+  if (stopSignal) removeHalfNode();
   for (const signal of signals) process.off(signal, stop);
   if (stopSignal) process.kill(process.pid, stopSignal);
   if (status !== 0) throw new Error('The packages could not be installed; see the lines above.');

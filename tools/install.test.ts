@@ -29,9 +29,11 @@ for (const name of ${JSON.stringify(packages)}) {
   mkdirSync('node_modules/.bin');
   symlinkSync('../own-node/bin/node', 'node_modules/.bin/node');
 }
-if (process.argv[2] === 'install' && existsSync('breaks') && readFileSync('breaks', 'utf8') === 'disk') {
+const broken = existsSync('breaks') && readFileSync('breaks', 'utf8');
+if (process.argv[2] === 'install' && /disk/.test(broken)) {
   rmSync('breaks');
   truncateSync('node_modules/own-node/bin/node');
+  if (broken === 'disk, stopped') process.kill(process.ppid, 'SIGINT');
 }`;
 
 const asOldNode =
@@ -85,14 +87,15 @@ testHere.each(downloads)('the download of %s may break off once', (_, { breaks, 
   expect(nodeVersion(folder)).toBe(process.version);
 });
 
-testHere.each([20, 24])(
-  'half a Node, as a full disk leaves it, ends no later start with Node %s',
-  (version) => {
-    const { folder, start } = newProject('disk', version < 24);
-    const { status, stderr } = start();
-    expect([status, stderr]).toEqual([1, expect.stringContaining('disk')]);
-    expect(existsSync(join(folder, 'node_modules/.bin/node'))).toBe(false);
-    expect(start().status).toBe(0);
-    expect(nodeVersion(folder)).toBe(process.version);
-  },
-);
+testHere.each([
+  ['disk', 20, [1, expect.stringContaining('disk')]],
+  ['disk', 24, [1, expect.stringContaining('disk')]],
+  ['disk, stopped', 24, [null, '']],
+] as const)('half a Node ends no later start: full %s, Node %s', (breaks, version, outcome) => {
+  const { folder, start } = newProject(breaks, version < 24);
+  const { status, stderr } = start();
+  expect([status, stderr]).toEqual(outcome);
+  expect(existsSync(join(folder, 'node_modules/.bin/node'))).toBe(false);
+  expect(start().status).toBe(0);
+  expect(nodeVersion(folder)).toBe(process.version);
+});
