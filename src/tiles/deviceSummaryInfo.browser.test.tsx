@@ -1,3 +1,4 @@
+import { flushSync } from 'react-dom';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
@@ -14,6 +15,7 @@ import { ScenarioCapabilityList } from '../rules/offer/scenarioCapabilityList.ts
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { DeviceListItem } from './deviceListItem.tsx';
+import { requestStateChange } from './deviceStateFollower.ts';
 import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
@@ -401,6 +403,17 @@ test.each<[string, StateMap, boolean, StateMap?]>([
   const look = (part: string) => getComputedStyle(document.querySelector(part)!);
   await expect.poll(() => look('.content_side > .icon').color === 'rgb(1, 2, 3)').toBe(isLit);
   expect(Number(look('.value').fontWeight) > 600).toBe(isLit);
+});
+
+test('a door that somebody locks stands out until it is locked', async () => {
+  install([{ DisplayType: 'Text', Property: 'lockState' }], { one: { lockState: { value: false } } });
+  actions.statesLoaded();
+  draw(<DeviceListItem device={device} />);
+  const standsOut = () => document.querySelector('.value.active') !== null;
+  flushSync(() => requestStateChange('d', { name: 'lockState', value: true }));
+  expect(standsOut()).toBe(true);
+  actions.capabilityStateChanged('one', { lockState: { value: true } });
+  await expect.poll(standsOut).toBe(false);
 });
 
 test('a door asks for its PIN, tells how often it may be wrong, and then how long to wait', async () => {

@@ -76,9 +76,8 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
   override render() {
     const { device, summaryInfo, statesLoaded, hasError } = this.props;
     const { Property = '', CapabilityType } = summaryInfo;
-    const state = getKnownState(device.id, Property, CapabilityType);
-    const value: unknown = state?.stateEntity[Property]?.value;
-    const isCertain = statesLoaded && !hasError && !state?.pending;
+    const value: unknown = getKnownState(device.id, Property, CapabilityType)?.stateEntity[Property]?.value;
+    const isKnown = statesLoaded && !hasError;
     const wording = getLocalisationMetaData(device);
     const label = summaryInfo.DisplayText && wording && metadataLocalise(wording, summaryInfo.DisplayText);
     return (
@@ -91,7 +90,7 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
           )}
           {/* Below the values of its neighbours, whether these have labels or not. */}
           <td
-            className={classes('value', isCertain && isOpenOrUnlocked(Property, value) && 'active')}
+            className={classes('value', isKnown && isOpenOrUnlocked(Property, value) && 'active')}
             colSpan={label ? 1 : 2}
           >
             <Markup as="span" text={this.#text(wording, value)} />
