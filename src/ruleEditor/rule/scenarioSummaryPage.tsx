@@ -98,9 +98,6 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
     const isEditedHere = legit && copy?.isPredefinedScenario && copy.isInEditMode;
     // What was changed on other pages and not saved is given up.
     if (this.#existingScenario && !isEditedHere) dropEditedScenario(this.#id);
-    // Only the store knows which parts were deleted before another page was opened.
-    const { scenario } = getStore('currentScenario').state;
-    if (isEditedHere && scenario?.id === this.#id) currentScenarioActions.updateScenarioInStorage(scenario);
     this.#isAskedFor = true;
     currentScenarioActions.setScenario(this.#id);
     if (!getStore('currentScenario').state.scenario) this.#back();

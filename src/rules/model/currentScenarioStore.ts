@@ -101,7 +101,7 @@ export class CurrentScenarioStore extends Store<{ scenario?: Scenario }> {
   }
 
   onDeleteInteraction(ruleId: string, interactionId: string): void {
-    this.#change((scenario) => {
+    this.#changeAndKeep((scenario) => {
       if (!scenario.deleteInteractionFromRule(ruleId, interactionId)) return;
       scenario.tryResetDelayOrFreezeTimers(ruleId);
       InteractionValueStore.deleteInteraction(ruleId, interactionId);
