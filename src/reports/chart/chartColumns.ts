@@ -1,5 +1,6 @@
 import { BarController, type BarElement } from 'chart.js';
 import { sortBy } from 'es-toolkit';
+import { day } from '../../data/domain/time.ts';
 import type { ChartSeries } from '../reportSeries.ts';
 
 declare module 'chart.js' {
@@ -44,6 +45,7 @@ interface Column extends BarElement {
   /** Of columns upon each other only the last one has an end of its own. */
   enableBorderRadius: boolean;
   fill: CanvasGradient;
+  pointRange: number;
   lineColour?: string;
 }
 
@@ -85,8 +87,8 @@ function drawColumn(context: CanvasRenderingContext2D, column: Column, mayHide: 
 
 /** At the ends of a row. Zero has one, too: only a missing value has none. */
 function drawLines(context: CanvasRenderingContext2D, row: readonly Column[], colour: string): void {
-  // Neighbours then share one: their own would be dots.
-  const isNarrow = row.some(({ width }) => width < narrowestRound);
+  // Neighbours then share one: their own would be dots. From day to day, it would go up and down too much.
+  const isNarrow = row.some(({ width, pointRange }) => width < narrowestRound && pointRange < day);
   let reached = -Infinity;
   context.save();
   context.beginPath();
@@ -96,7 +98,8 @@ function drawLines(context: CanvasRenderingContext2D, row: readonly Column[], co
     // Within its column, unless that is lower than a line.
     const top = y > base ? Math.max(base, y - lineWidth) : Math.min(base - lineWidth, y);
     const middle = top + lineWidth / 2;
-    if (!isNarrow || left > reached) context.moveTo(left, middle);
+    // Sides that touch can differ by a rounding error.
+    if (!isNarrow || left - reached > 0.5) context.moveTo(left, middle);
     context.lineTo(isNarrow ? x : right, middle);
     reached = right;
   }
@@ -133,7 +136,7 @@ export class ColumnController extends BarController {
       // By time: upon each other, some may be missing.
       const fill = fills.at(Math.round((time - first) / pointRange) % fills.length);
       const place = { x: left + width / 2, width, y: onPixel(y), base: onPixel(base) };
-      Object.assign(columns[index], place, { fill, lineColour });
+      Object.assign(columns[index], place, { fill, pointRange, lineColour });
     }
   }
 

@@ -1,6 +1,6 @@
 import { Chart } from 'chart.js';
 import { chunk, sortBy } from 'es-toolkit';
-import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
@@ -419,17 +419,36 @@ test('of two sums one is solid, the other pale behind it, and the line at its en
   expect(pixelsAt(0.05, third!)).toEqual([[...before!, 255]]);
 });
 
+const isLine = ([, , , opacity]: number[]) => opacity! > 128;
+
 test('where columns are narrow, one line leads from end to end, up to a missing value', async () => {
+  // Thirds of a pixel have rounding errors.
+  const density = vi.spyOn(window, 'devicePixelRatio', 'get').mockReturnValue(3);
+  onTestFinished(() => density.mockRestore());
   const quarter = hour / 4;
-  const sums = [2, 8, NaN, 8].map((sum, index): ChartPoint => [start + index * quarter, sum]);
+  const sums = [2, 8, NaN, ...Array<number>(60).fill(8)].map((sum, index): ChartPoint => [
+    start + index * quarter,
+    sum,
+  ]);
   const series = ['Now', 'Before'].map((name) =>
     getSeries(name, 'column', undefined, name === 'Now' ? [] : sums, quarter, 'kWh', 0),
   );
   draw(<ReportChart options={{ ...chart([]), series, seriesNames: ['Now', 'Before'] }} />);
   await reads('8.00 kWh');
-  const isLine = ([, , , opacity]: number[]) => opacity! > 128;
   expect(pixelsAt(5, start, start + 2 * quarter).some(isLine)).toBe(true);
   expect(pixelsAt(5, start + 2 * quarter, start + 4 * quarter).some(isLine)).toBe(false);
+  expect(pixelsAt(7.95, start + 4 * quarter, start + 60 * quarter).every(isLine)).toBe(true);
+});
+
+test('each day has a line of its own, however narrow', async () => {
+  draw(
+    <div style={{ width: 200 }}>
+      <ReportChart options={month([columns('Now', []), columns('Before', [2, 8])])} />
+    </div>,
+  );
+  await reads('8.00 kWh');
+  expect(pixelsAt(7.95, start + 36 * hour).every(isLine)).toBe(true);
+  expect(pixelsAt(5, start, start + 48 * hour).some(isLine)).toBe(false);
 });
 
 test('events are solid, whichever series they belong to', async () => {
