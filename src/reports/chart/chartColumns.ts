@@ -87,8 +87,8 @@ function drawColumn(context: CanvasRenderingContext2D, column: Column, mayHide: 
 
 /** At the ends of a row. Zero has one, too: only a missing value has none. */
 function drawLines(context: CanvasRenderingContext2D, row: readonly Column[], colour: string): void {
-  // Neighbours then share one: their own would be dots. From day to day, it would go up and down too much.
-  const isNarrow = row.some(({ width, pointRange }) => width < narrowestRound && pointRange < day);
+  // Neighbours share one where their own would be dots. From day to day, it would go up and down too much.
+  const isShared = row.some(({ width, pointRange }) => width < narrowestRound && pointRange < day);
   let reached = -Infinity;
   context.save();
   context.beginPath();
@@ -99,8 +99,8 @@ function drawLines(context: CanvasRenderingContext2D, row: readonly Column[], co
     const top = y > base ? Math.max(base, y - lineWidth) : Math.min(base - lineWidth, y);
     const middle = top + lineWidth / 2;
     // Sides that touch can differ by a rounding error.
-    if (!isNarrow || left - reached > 0.5) context.moveTo(left, middle);
-    context.lineTo(isNarrow ? x : right, middle);
+    if (!isShared || left - reached > 0.5) context.moveTo(left, middle);
+    context.lineTo(isShared ? x : right, middle);
     reached = right;
   }
   context.lineJoin = 'round';
@@ -140,7 +140,10 @@ export class ColumnController extends BarController {
     }
   }
 
-  /** One series draws for all: in each place the lowest end stands in front, whichever series it belongs to. */
+  /**
+   * One series draws for all: in each place the lowest end stands in front, whichever series it belongs to, but all that
+   * is pale stands behind what is solid.
+   */
   override draw(): void {
     const { chart, _cachedMeta: own } = this;
     const metas = chart.getSortedVisibleDatasetMetas().filter(({ type }) => type === own.type);
