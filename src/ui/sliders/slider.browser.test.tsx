@@ -115,17 +115,25 @@ test('a handle says what is written beside it', async () => {
 });
 
 test('a change waits at the value asked for, then is confirmed or rolled back', async () => {
-  const redraw = draw(<Slider {...brightness} {...bound(40)} />);
+  const shown = () => [
+    texts()[0],
+    handles()[0]!.ariaValueNow,
+    container()!.classList.contains('state_pending'),
+  ];
+  let redraw = draw(<Slider {...brightness} {...bound(40)} />);
   handles()[0]!.focus();
   await userEvent.keyboard('{PageUp}');
   const asked = texts()[0];
   expect(Number(asked)).toBeGreaterThan(40);
-  redraw(<Slider {...brightness} {...bound(40, { pending: true, targetValue: Number(asked) })} />);
-  expect(container()!.className).toContain('state_pending');
-  expect([texts(), handles()[0]!.ariaValueNow]).toEqual([[asked], `${asked}.0`]);
+  const waiting = <Slider {...brightness} {...bound(40, { pending: true, targetValue: Number(asked) })} />;
+  redraw(waiting);
+  expect(shown()).toEqual([asked, `${asked}.0`, true]);
+  // The page is left and opened again.
+  clearDrawing();
+  redraw = draw(waiting);
+  expect(shown()).toEqual([asked, `${asked}.0`, true]);
   redraw(<Slider {...brightness} {...bound(40)} />);
-  expect(container()!.className).not.toContain('state_pending');
-  expect([texts(), handles()[0]!.ariaValueNow]).toEqual([['40'], '40.0']);
+  expect(shown()).toEqual(['40', '40.0', false]);
 });
 
 test('a slider that its owner has locked keeps what was chosen, until the home tells a new value', async () => {

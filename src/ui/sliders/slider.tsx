@@ -99,10 +99,13 @@ function readData(
   let { displayObject } = before;
   if (!noSliderState && (!disabled || isAnswered || displayObject.length === 0)) {
     displayObject = propertyObject.map((property) => {
-      const isForgotten = isNil(property!.value);
+      const { value, targetValue, pending } = property!;
+      // Whoever comes back to the page goes on from what they have asked for.
+      const shown = isPending && pending ? targetValue : value;
+      const isForgotten = isNil(shown);
       return {
         capabilityType: property!.capabilityType ?? capabilityType,
-        value: isForgotten ? usualWarmth : Number(property!.value) / (factor || 1),
+        value: isForgotten ? usualWarmth : Number(shown) / (factor || 1),
         isForgotten,
       };
     });
