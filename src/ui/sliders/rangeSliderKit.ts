@@ -122,6 +122,10 @@ export class RangeSliderKit {
     this.#api.on('slide', () => {
       this.#hasSlid = true;
     });
+    const forgetSlide = () => {
+      this.#hasSlid = false;
+    };
+    this.#api.on('change', () => untilNextFinger(forgetSlide));
     for (const event of Object.keys(handlers) as RangeSliderEvent[]) {
       this.#api.on(event, (values, handle) => {
         // The package calls a mere touch a change: it would light a lamp that is off.

@@ -213,7 +213,9 @@ test.each([
   draw(<Slider {...warmth} {...bound(12)} onChange={onChange} />);
   const track = document.querySelector('.slider_track')!;
   const target = track.querySelector(part)!;
-  await drag(target, 20, -200);
+  await drag(target, 60);
+  await expect.poll(() => track.querySelector('.noUi-active')).toBeNull();
+  onChange.mockClear();
   const { left, width, bottom } = track.getBoundingClientRect();
   const place = { bubbles: true, buttons: 1, detail: 1, clientX: left + width * 0.75, clientY: bottom - 1 };
   container()!.dispatchEvent(new PointerEvent('pointerdown', { ...place, pointerType: 'touch' }));
