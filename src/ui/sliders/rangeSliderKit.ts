@@ -230,7 +230,9 @@ export class RangeSliderKit {
     // The package tells it of a handle that could not move, too.
     this.#api.on('change', (values, handle) => {
       const [low, high] = numbers(values);
-      const isHeldUp = (isDrag || this.#hasSlid) && high! - low! <= margin;
+      // 20.3 - 20.2 is a little more than 0.1.
+      const distance = Number((high! - low!).toFixed(2));
+      const isHeldUp = (isDrag || this.#hasSlid) && distance <= margin;
       if (wasClose && isHeldUp) this.#raise(origins[1 - handle]!);
     });
   }

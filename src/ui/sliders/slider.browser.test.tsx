@@ -315,7 +315,7 @@ test('of two handles that lie on each other the last one touched can be taken aw
 
 test.each([
   ['a drag', 0, () => drag(handles()[1]!, 60)],
-  ['a drag, where they keep a distance', 2, () => drag(handles()[1]!, 60)],
+  ['a drag, where they keep a distance', 0.1, () => drag(handles()[1]!, 60)],
   ['a tap', 0, () => tap(handles()[1]!, 12)],
 ])('the handle below the last one touched moves at the second try: %s', async (_, margin, move) => {
   draw(<Slider {...brightness} sliderType="slider_double" {...plain(20, 50)} margin={margin} />);
