@@ -37,10 +37,12 @@ function findOwnNode() {
 /** Its exit code doesn't tell: an empty file passes for a script without a line, and ends well. */
 const runs = (node) => Boolean(spawnSync(node, ['--version'], { encoding: 'utf8' }).stdout);
 
-/** The next start would end with it before this file is read. */
+/** The next start would end with it before this file is read. On Windows its link alone is enough for that. */
 function removeHalfNode() {
   const own = findOwnNode();
-  if (own && !runs(own)) rmSync(own);
+  if (own && runs(own)) return;
+  if (own) rmSync(own);
+  rmSync(link, { force: true });
 }
 
 function fail(message) {
