@@ -130,7 +130,8 @@ export const accountApi: Record<string, Handler<UserRequest>> = {
     return { config: { hardwareType: account.storedHome.unit.controllerType } };
   },
 
-  [`GET ${PARTNER}`]: ({ account, query }) => makePartners(query.get('lang') ?? '', account.optIns),
+  [`GET ${PARTNER}`]: ({ account, query, origin }) =>
+    makePartners(query.get('lang') ?? '', origin, account.optIns),
   [`PUT ${PARTNER}/optins/:id`]: ({ account, params, body }) => {
     account.optIns[Number(params.id)] = body?.accepted === true;
     return {};

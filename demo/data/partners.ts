@@ -22,10 +22,10 @@ type Bilingual = [english: string, german: string];
 
 const placeholder = '{privacy}';
 
-function textIn(culture: string, words: Bilingual): PartnerText {
+function textIn(culture: string, origin: string, words: Bilingual): PartnerText {
   const language = culture.startsWith('de') ? 1 : 0;
   const text = words[language];
-  const link = { placeholder, url: '/pages/privacy', label: privacy[language] };
+  const link = { placeholder, url: `${origin}/pages/privacy`, label: privacy[language] };
   return { text, links: text.includes(placeholder) ? [link] : [] };
 }
 
@@ -52,14 +52,15 @@ const texts = {
 } satisfies Record<string, Bilingual>;
 
 /** The texts come in the language that the app asks for; `accepted` says what the account agreed to. */
-export function makePartners(culture: string, accepted: Record<number, boolean>): Partner[] {
+export function makePartners(culture: string, origin: string, accepted: Record<number, boolean>): Partner[] {
+  const textOf = (words: Bilingual) => textIn(culture, origin, words);
   const optIn = (id: number, type: string, words: Bilingual): OptIn => ({
     id,
     type,
     accepted: accepted[id] ?? false,
-    descriptions: [textIn(culture, words)],
+    descriptions: [textOf(words)],
   });
-  const shared = { legalInfo: [], objectionInfo: [textIn(culture, texts.objection)] };
+  const shared = { legalInfo: [], objectionInfo: [textOf(texts.objection)] };
   return [
     { name: 'Tavolu', optins: [optIn(1, 'Newsletter', texts.news)], ...shared, optoutInfo: [] },
     {
@@ -67,7 +68,7 @@ export function makePartners(culture: string, accepted: Record<number, boolean>)
       // The app shows only what is about the data: the other one belongs to the partner's own pages.
       optins: [optIn(2, 'PartnerDataAccess', texts.data), optIn(3, 'Newsletter', texts.offers)],
       ...shared,
-      optoutInfo: [textIn(culture, texts.optout)],
+      optoutInfo: [textOf(texts.optout)],
     },
     { name: 'Havelland Versicherung', legalInfo: [], objectionInfo: [], optoutInfo: [] },
   ];
