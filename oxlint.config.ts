@@ -27,6 +27,7 @@ const floors = [
 
 /** The rooms of the fullest folders, in the same way. What joins those of the rules stands above them, in none. */
 const rooms: Record<string, string[][]> = {
+  data: [['stores'], ['transport'], ['storage'], ['events', 'usage'], ['domain'], ['homeStores']],
   rules: [['model'], ['offer'], ['stored', 'readyMade']],
   ruleEditor: [['steps'], ['rule'], ['lists']],
   settings: [['people', 'rooms', 'unit'], ['account']],

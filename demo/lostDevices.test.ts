@@ -2,11 +2,10 @@ import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { errorCodes } from '../src/config/errorCodes.ts';
 import { generalStatic } from '../src/config/generalStatic.ts';
 import { setCurrentShc } from '../src/data/domain/currentShc.ts';
-import { getIdFromLinkPath } from '../src/data/domain/linkHelpers.ts';
 import { deleteScenarioFromServer } from '../src/data/domain/scenarioQueries.ts';
 import { switchScenario } from '../src/data/domain/scenarioSwitching.ts';
+import { getCapabilityStates } from '../src/data/homeStores/capabilityState.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
-import { getCapabilityStates } from '../src/data/stores/capabilityState.ts';
 import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import * as homeOperations from '../src/data/transport/homeOperations.ts';
 import { mendRules } from '../src/load/ruleMending.ts';
@@ -19,13 +18,14 @@ import { virtualResidentConverter } from '../src/templates/virtualResident/virtu
 import { virtualResidentHelpers } from '../src/templates/virtualResident/virtualResidentHelpers.ts';
 import { windowReductionConverter } from '../src/templates/windowReduction/windowReductionConverter.ts';
 import { windowReductionHelpers } from '../src/templates/windowReduction/windowReductionHelpers.ts';
+import { getIdFromLinkPath } from '../src/text/linkHelpers.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
 import { loadHome } from './testApp.ts';
 import { TestClient } from './testClient.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
 vi.mock('../src/data/transport/homeOperations.ts');
-vi.mock('../src/data/events/eventWaiters.ts');
+vi.mock('../src/data/domain/eventWaiters.ts');
 
 registerStore('restart', { state: { checking: false } } as never);
 

@@ -3,20 +3,20 @@ import { afterAll, beforeAll, expect, test } from 'vitest';
 import { appSettings, encodedClient } from '../demo/api/settings.ts';
 import { type DemoHome, startDemoHome } from '../demo/demoHome.ts';
 import { staticConfig } from '../src/config/staticConfig.ts';
-import { entityCache } from '../src/data/storage/entityCache.ts';
-import { listenTo } from '../src/data/stores/actionSet.ts';
-import { systemActions } from '../src/data/stores/actionSets.ts';
-import * as account from '../src/data/transport/accountOperations.ts';
 import {
   createActivateDeviceDiscoveryRequest,
   createSnapshotFromCameraRequest,
   postStateRequest,
-} from '../src/data/transport/actionRecords.ts';
+} from '../src/data/domain/actionRecords.ts';
+import { createRuleRunRequest } from '../src/data/domain/ruleRunRecord.ts';
+import * as commands from '../src/data/domain/shcCommands.ts';
+import { entityCache } from '../src/data/storage/entityCache.ts';
+import { listenTo } from '../src/data/stores/actionSet.ts';
+import { systemActions } from '../src/data/stores/actionSets.ts';
+import * as account from '../src/data/transport/accountOperations.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import * as data from '../src/data/transport/dataOperations.ts';
 import * as home from '../src/data/transport/homeOperations.ts';
-import { createRuleRunRequest } from '../src/data/transport/ruleRunRecord.ts';
-import * as commands from '../src/data/transport/shcCommands.ts';
 import { type LoginToken, TokenClaims } from '../src/data/transport/tokenClaims.ts';
 import { errorHandlerRegistration } from '../src/load/errorHandlerRegistration.ts';
 import { log } from '../src/log/log.ts';

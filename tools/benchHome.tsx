@@ -2,10 +2,10 @@
 import { flushSync } from 'react-dom';
 import { createRoot, type Root } from 'react-dom/client';
 import { processMessage } from '../src/data/events/eventSequencer.ts';
+import { getCapabilityStates } from '../src/data/homeStores/capabilityState.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { memoryKeyStore } from '../src/data/storage/memoryKeyStore.ts';
 import { actions, systemActions } from '../src/data/stores/actionSets.ts';
-import { getCapabilityStates } from '../src/data/stores/capabilityState.ts';
 import { getStore } from '../src/data/stores/storeRegistry.ts';
 import { HomeScreen } from '../src/home/homeScreen.tsx';
 import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';

@@ -2,13 +2,13 @@
 import '../src/shell/startupWiring.ts';
 import { chunk, keyBy } from 'es-toolkit';
 import { staticConfig } from '../src/config/staticConfig.ts';
-import { deInitialize } from '../src/data/deInitialisation.ts';
+import { deInitialize } from '../src/data/domain/deInitialisation.ts';
 import { processMessage } from '../src/data/events/eventSequencer.ts';
 import { closeConnection } from '../src/data/events/webSocketConnection.ts';
+import { getCapabilityStates } from '../src/data/homeStores/capabilityState.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { memoryKeyStore } from '../src/data/storage/memoryKeyStore.ts';
 import { systemActions } from '../src/data/stores/actionSets.ts';
-import { getCapabilityStates } from '../src/data/stores/capabilityState.ts';
 import { Store } from '../src/data/stores/store.ts';
 import { getStore } from '../src/data/stores/storeRegistry.ts';
 import { getToken } from '../src/data/transport/accountOperations.ts';

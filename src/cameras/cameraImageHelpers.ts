@@ -1,8 +1,8 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { createSnapshotFromCameraRequest } from '../data/domain/actionRecords.ts';
 import { getDeviceByCapabilityId, getNameOf } from '../data/domain/deviceHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { createSnapshotFromCameraRequest } from '../data/transport/actionRecords.ts';
 import { getThumbnailById } from '../data/transport/dataOperations.ts';
 import { takeSnapshotFromCamera } from '../data/transport/homeOperations.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';

@@ -1,8 +1,8 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
 import { convertDateToShcDayText } from '../data/domain/timeFormatting.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getAllImageMetaData, getThumbnails } from '../data/transport/dataOperations.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';

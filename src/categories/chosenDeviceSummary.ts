@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
+import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
 import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { CapabilityState, Device } from '../records/records.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';

@@ -1,10 +1,10 @@
-import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
 import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
 import { getUnderlyingDeviceIds } from '../data/domain/deviceHelpers.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
+import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getStatesForDevice } from '../data/stores/capabilityState.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { CapabilityState, CapabilityStateEntry, Device } from '../records/records.ts';
 import { predicatesOf } from './activityPredicates.ts';

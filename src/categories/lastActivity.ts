@@ -4,7 +4,7 @@ import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.t
 import { currentFormats, currentShcTime, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
 import { getRecentTimeText } from '../data/domain/timeFormatting.ts';
-import { getStatesForDevice } from '../data/stores/capabilityState.ts';
+import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { CapabilityStateEntry, Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';

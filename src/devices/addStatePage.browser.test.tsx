@@ -2,8 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { isShcClassic } from '../data/domain/currentShc.ts';
 import { addDevice } from '../data/domain/deviceOperations.ts';
+import { waitForDeviceState } from '../data/domain/eventWaiters.ts';
 import { createVariableActuator } from '../data/domain/variableActuators.ts';
-import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
@@ -15,7 +15,7 @@ import { AddStatePage } from './addStatePage.tsx';
 
 vi.mock('../data/domain/currentShc.ts', { spy: true });
 vi.mock('../data/domain/deviceOperations.ts', { spy: true });
-vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../data/domain/eventWaiters.ts', { spy: true });
 
 storeRegistration();
 

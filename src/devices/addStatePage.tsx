@@ -1,12 +1,12 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcClassic } from '../data/domain/currentShc.ts';
 import { addDevice } from '../data/domain/deviceOperations.ts';
+import { waitForDeviceState } from '../data/domain/eventWaiters.ts';
 import {
   createVariableActuator,
   generateValidDeviceId,
   isVariableActuatorIdUnique,
 } from '../data/domain/variableActuators.ts';
-import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';

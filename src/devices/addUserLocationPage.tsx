@@ -1,8 +1,8 @@
 import { addLocation } from '../data/domain/deviceLocationHelpers.ts';
 import { isLocationNameUnique } from '../data/domain/locationHelpers.ts';
-import { newId } from '../data/domain/uniqueId.ts';
 import { log } from '../log/log.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
+import { newId } from '../text/uniqueId.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { InputForm } from '../ui/fields/inputForm.tsx';

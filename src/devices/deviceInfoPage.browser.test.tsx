@@ -1,10 +1,10 @@
 import { flushSync } from 'react-dom';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { updateDeviceFirmware } from '../data/domain/shcCommands.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { resetStores } from '../data/stores/storeRegistry.ts';
-import { updateDeviceFirmware } from '../data/transport/shcCommands.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { InfoProperty } from '../records/pluginRecord.ts';
@@ -13,7 +13,7 @@ import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { DeviceInfoPage } from './deviceInfoPage.tsx';
 
-vi.mock('../data/transport/shcCommands.ts', { spy: true });
+vi.mock('../data/domain/shcCommands.ts', { spy: true });
 
 storeRegistration();
 

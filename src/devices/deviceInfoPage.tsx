@@ -1,8 +1,8 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isVrcc } from '../data/domain/deviceHelpers.ts';
+import { updateDeviceFirmware } from '../data/domain/shcCommands.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { updateDeviceFirmware } from '../data/transport/shcCommands.ts';
 import { log } from '../log/log.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import type { DeviceInfoDeclaration } from '../records/pluginRecord.ts';

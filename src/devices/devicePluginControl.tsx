@@ -1,7 +1,7 @@
 import { getDeviceCapabilityArray } from '../data/domain/capabilityHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
+import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import type { StateChange } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { DevicePluginStore } from '../data/homeStores/devicesStore.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
-import { DevicePluginStore } from '../data/stores/devicesStore.ts';
 import type { Device } from '../records/records.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from './deviceRemoval.ts';
 

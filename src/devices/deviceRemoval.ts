@@ -4,8 +4,8 @@ import {
   removeFromHomepage,
 } from '../categories/categoryOptionDefaults.ts';
 import { removeRecord } from '../data/domain/assure.ts';
+import { waitForDeviceDeleted } from '../data/domain/eventWaiters.ts';
 import { replaceLostEvent } from '../data/events/eventSequencer.ts';
-import { waitForDeviceDeleted } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 // oxlint-disable-next-line no-restricted-imports -- sent by `removeRecord`

@@ -5,7 +5,7 @@ import {
   waitForCapabilityUpdated,
   waitForDeviceDeleted,
   waitForDeviceUpdated,
-} from '../data/events/eventWaiters.ts';
+} from '../data/domain/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
@@ -28,7 +28,7 @@ import { DeviceSettings } from './deviceSettings.tsx';
 import { AdditionalSettingsPage } from './pluginPageHosts.tsx';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
-vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../data/domain/eventWaiters.ts', { spy: true });
 
 storeRegistration();
 

@@ -1,10 +1,10 @@
-import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getAllConfigs, hasSetting } from '../data/domain/capabilityConfigLookups.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
-import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
 import type { ConfigChange } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { ChangeTracker } from '../ui/pages/changeTracker.ts';
 

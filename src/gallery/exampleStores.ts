@@ -1,4 +1,4 @@
-import type { ErrorStore } from '../data/stores/errorStore.ts';
+import type { ErrorStore } from '../data/homeStores/errorStore.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 

@@ -1,7 +1,7 @@
 import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
+import { getStatesForDevice, getCapabilityStateWithIdByName } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { getStatesForDevice, getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import type { Device } from '../records/records.ts';

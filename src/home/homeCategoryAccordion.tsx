@@ -1,7 +1,7 @@
 import { createRef } from 'react';
 import { flushSync } from 'react-dom';
 import type { CategoryItem } from '../categories/homeCategoryData.ts';
-import { onDeInitialize } from '../data/deInitialisation.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { cdp, page, userEvent } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
-import { deInitialize } from '../data/deInitialisation.ts';
 import { setCurrentShc } from '../data/domain/currentShc.ts';
+import { deInitialize } from '../data/domain/deInitialisation.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';

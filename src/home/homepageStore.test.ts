@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { loadData } from '../categories/homeCategoryData.ts';
+import { DevicePluginStore } from '../data/homeStores/devicesStore.ts';
+import { LocationsStore } from '../data/homeStores/locationsStore.ts';
+import { ScenarioPluginStore } from '../data/homeStores/scenariosStore.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { DevicePluginStore } from '../data/stores/devicesStore.ts';
-import { LocationsStore } from '../data/stores/locationsStore.ts';
-import { ScenarioPluginStore } from '../data/stores/scenariosStore.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { log } from '../log/log.ts';

@@ -1,11 +1,11 @@
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { deInitialize } from '../data/deInitialisation.ts';
-import { waitForHomeSetupConfigChange } from '../data/events/eventWaiters.ts';
+import { deInitialize } from '../data/domain/deInitialisation.ts';
+import { waitForHomeSetupConfigChange } from '../data/domain/eventWaiters.ts';
+import { HomeStore } from '../data/homeStores/homeStore.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { HomeStore } from '../data/stores/homeStore.ts';
 import * as backEnd from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
@@ -17,7 +17,7 @@ import { noAnswers } from './welcomeScreenStore.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
-vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../data/domain/eventWaiters.ts', { spy: true });
 
 new HomeStore();
 const { members, state, config, setup } = homeCapability;

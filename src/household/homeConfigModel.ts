@@ -1,10 +1,10 @@
 import { isEmptyObject, omitBy } from 'es-toolkit';
-import { onDeInitialize } from '../data/deInitialisation.ts';
+import { askBriefly, untilAnswered } from '../data/domain/askAgain.ts';
 import { assure } from '../data/domain/assure.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { getHome, getHomePresenceData, putHome } from '../data/transport/accountOperations.ts';
-import { askBriefly, untilAnswered } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import type { Home } from '../records/records.ts';

@@ -1,10 +1,10 @@
 import { noop } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
+import { retryOnce } from '../data/domain/askAgain.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { putHomeState, type StateItem } from '../data/transport/accountOperations.ts';
-import { retryOnce } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getStateValue, item } from './presenceHelpers.ts';
 

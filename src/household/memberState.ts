@@ -1,6 +1,6 @@
+import { retryOnce } from '../data/domain/askAgain.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { putMemberState } from '../data/transport/accountOperations.ts';
-import { retryOnce } from '../data/transport/askAgain.ts';
 import { log } from '../log/log.ts';
 import { getDirection, getStateValue, getTransition, item, type Transition } from './presenceHelpers.ts';
 

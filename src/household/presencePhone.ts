@@ -1,9 +1,9 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { insist } from '../data/domain/askAgain.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { pairDevice, setMemberActive, unpairDevice } from '../data/transport/accountOperations.ts';
-import { insist } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { getCurrentPhone } from '../phone/currentPhone.ts';

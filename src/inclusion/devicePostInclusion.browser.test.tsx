@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
-import { waitForDeviceState, waitForDeviceUpdated } from '../data/events/eventWaiters.ts';
+import { waitForDeviceState, waitForDeviceUpdated } from '../data/domain/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import {
@@ -23,7 +23,7 @@ import { storeRegistration } from '../shell/storeRegistration.ts';
 import { DevicePostInclusion, type DevicePostInclusionProps } from './devicePostInclusion.tsx';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
-vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../data/domain/eventWaiters.ts', { spy: true });
 
 storeRegistration();
 

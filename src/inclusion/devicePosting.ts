@@ -3,12 +3,12 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs } from '../data/domain/capabilityConfigLookups.ts';
 import { changeRecord } from '../data/domain/changeRecord.ts';
 import { addDevice, isHalvexDevice } from '../data/domain/deviceOperations.ts';
-import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
+import { waitForDeviceState } from '../data/domain/eventWaiters.ts';
 import { getFirstIdFromLocationPathArray, getLocationById } from '../data/domain/locationHelpers.ts';
-import { waitForDeviceState } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { Device } from '../records/records.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 
 export interface DevicePosting {
   device: Device;

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { setCurrentShc } from '../data/domain/currentShc.ts';
-import { waitForProvisioning } from '../data/events/eventWaiters.ts';
+import { waitForProvisioning } from '../data/domain/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
@@ -16,7 +16,7 @@ import { DriverInstallationPage } from './driverInstallationPage.tsx';
 import { DriverInstallationResetShcPage } from './driverInstallationResetShcPage.tsx';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
-vi.mock('../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../data/domain/eventWaiters.ts', { spy: true });
 vi.mock('../settings/unit/shcMaintenance.ts', { spy: true });
 vi.mock('../signIn/accountRedirects.ts', { spy: true });
 

@@ -1,10 +1,10 @@
 import type { ComponentType } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
-import { getRootPath } from '../data/domain/linkHelpers.ts';
 import { getPluginJsPage, getSupportedDeviceForPlugin } from '../plugins/supportedDeviceHelpers.ts';
 import type { InclusionPageProps } from '../records/componentProps.ts';
 import type { DeclaredPage, PreDetection } from '../records/inclusionDeclarations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
+import { getRootPath } from '../text/linkHelpers.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 

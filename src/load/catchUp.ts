@@ -1,12 +1,12 @@
 import { isEqual, once } from 'es-toolkit';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
+import { untilAnswered } from '../data/domain/askAgain.ts';
 import { getUnreadParts, isUnread, noteUnread, type PartName } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { untilAnswered } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { type ControllerStatus, getControllerStatus } from '../data/transport/homeOperations.ts';
 import { LONGEST_WAIT, readMemberState, readPart } from './homeParts.ts';

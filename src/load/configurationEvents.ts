@@ -1,7 +1,6 @@
 import { followRules } from '../categories/categoryOptionDefaults.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
-import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { groupDeletedEntityIds } from '../data/events/eventPayloads.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -25,6 +24,7 @@ import {
 } from '../records/readRecords.ts';
 import type { Capability, Device, Home, HomeSetup, Location, Member } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import { tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 import { mendRules } from './ruleMending.ts';
 

@@ -1,4 +1,3 @@
-import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import { getHomeSource } from '../data/events/eventPayloads.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
@@ -14,6 +13,7 @@ import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts'
 import { loadProduct } from '../plugins/productsStore.ts';
 import { flag, readMessage } from '../records/readRecords.ts';
 import type { Message, StateMap } from '../records/records.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import { readMemberState, readPart } from './homeParts.ts';
 
 const stateMapOf = ({ properties, timestamp }: WebSocketEvent): StateMap =>

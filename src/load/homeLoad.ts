@@ -1,9 +1,9 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
+import { skipStoredHome } from '../data/domain/storageReset.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
-import { skipStoredHome } from '../data/storage/storageReset.ts';
 import { actions, loadActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';

@@ -1,13 +1,14 @@
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import { endQuestion, type Send, untilAnswered } from '../data/domain/askAgain.ts';
 import { loadCapabilitiesConfig } from '../data/domain/capabilityHelpers.ts';
 import { getShcType } from '../data/domain/currentShc.ts';
 import { noteUnread, type PartName } from '../data/domain/unreadParts.ts';
+import { replaceCapabilityStates, replaceDeviceStates } from '../data/homeStores/capabilityState.ts';
+import { withMoment } from '../data/homeStores/stateReports.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
 import { loadActions, systemActions } from '../data/stores/actionSets.ts';
-import { replaceCapabilityStates, replaceDeviceStates } from '../data/stores/capabilityState.ts';
-import { withMoment } from '../data/stores/stateReports.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import {
   getAllMembers,
@@ -17,7 +18,6 @@ import {
   getMemberState,
   getRelationship,
 } from '../data/transport/accountOperations.ts';
-import { endQuestion, type Send, untilAnswered } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getPluginHash, getPluginMetadata } from '../data/transport/dataOperations.ts';
 import {

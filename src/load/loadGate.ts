@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import type { Send } from '../data/transport/askAgain.ts';
+import type { Send } from '../data/domain/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { askOnce } from '../data/transport/requestLayer.ts';
 import { log } from '../log/log.ts';

@@ -1,9 +1,9 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { askAgainNow } from '../data/domain/askAgain.ts';
 import { isUnread } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { askAgainNow } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';

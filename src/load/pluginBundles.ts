@@ -1,6 +1,6 @@
+import type { Send } from '../data/domain/askAgain.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
-import type { Send } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { createMessageDictionaries, getMessages } from '../messages/messageProcessing.ts';
 import { checkSignatures } from '../pluginApi/pluginEvaluator.ts';

@@ -9,7 +9,7 @@ import { mendRules } from './ruleMending.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts');
-vi.mock('../data/events/eventWaiters.ts');
+vi.mock('../data/domain/eventWaiters.ts');
 
 const { entityNotFound, serviceBusy } = staticConfig.errorCodes;
 

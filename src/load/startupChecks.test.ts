@@ -1,14 +1,15 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
-import { deInitialize, onDeInitialize } from '../data/deInitialisation.ts';
 import { currentSlot } from '../data/domain/accountSlot.ts';
 import { getShcType, getShcVersion, setCurrentShc } from '../data/domain/currentShc.ts';
+import { deInitialize } from '../data/domain/deInitialisation.ts';
 import { deleteScenarios } from '../data/domain/scenarioQueries.ts';
+import { clearAppData, clearUserStorage } from '../data/domain/storageReset.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
-import { clearAppData, clearUserStorage } from '../data/storage/storageReset.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { deleteUserStorage, getUserStorageData } from '../data/transport/dataOperations.ts';

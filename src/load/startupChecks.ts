@@ -12,9 +12,9 @@ import {
   isShcVirtual,
   setCurrentShc,
 } from '../data/domain/currentShc.ts';
+import { skipStoredHome } from '../data/domain/storageReset.ts';
 import { isShcOwner } from '../data/domain/users.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { skipStoredHome } from '../data/storage/storageReset.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getRelationship, getUser } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';

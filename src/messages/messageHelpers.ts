@@ -2,14 +2,14 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
-import { actions } from '../data/stores/actionSets.ts';
 import {
   getCapabilityStatesArrayWithIdByName,
   setPendingCapabilityState,
   updateCapabilityStatesForDevice,
-} from '../data/stores/capabilityState.ts';
-import { changeCapabilityState } from '../data/stores/stateRequests.ts';
+} from '../data/homeStores/capabilityState.ts';
+import { changeCapabilityState } from '../data/homeStores/stateRequests.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getCapabilityState } from '../data/transport/homeOperations.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';

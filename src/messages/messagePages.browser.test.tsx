@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { DevicePluginStore } from '../data/homeStores/devicesStore.ts';
+import { LocationsStore } from '../data/homeStores/locationsStore.ts';
+import { ScenarioPluginStore } from '../data/homeStores/scenariosStore.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { DevicePluginStore } from '../data/stores/devicesStore.ts';
-import { LocationsStore } from '../data/stores/locationsStore.ts';
-import { ScenarioPluginStore } from '../data/stores/scenariosStore.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { putMessage } from '../data/transport/homeOperations.ts';

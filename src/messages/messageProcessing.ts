@@ -1,7 +1,6 @@
 import { isEmptyObject } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
-import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getShc } from '../data/domain/shcDeviceHelpers.ts';
 import { isUnread } from '../data/domain/unreadParts.ts';
 import { getDeviceTypeFromDeviceUid } from '../data/domain/validationHelpers.ts';
@@ -20,6 +19,7 @@ import {
 } from '../records/messageRecord.ts';
 import type { DevicePluginEntry, PluginRecord } from '../records/pluginRecord.ts';
 import type { Device, Message } from '../records/records.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import { offerMessage } from './messageStore.ts';
 import { repeatLostMarks } from './readMarks.ts';
 

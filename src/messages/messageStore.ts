@@ -1,7 +1,7 @@
+import { deleteAllMessages, markAllMessagesAsRead } from '../data/domain/shcCommands.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { deleteAllMessages, markAllMessagesAsRead } from '../data/transport/shcCommands.ts';
 import { log } from '../log/log.ts';
 import { marksDevices, type MessageRecord } from '../records/messageRecord.ts';
 import { isReadHere } from './readMarks.ts';

@@ -2,7 +2,6 @@ import { capitalize, mapValues, pascalCase, pickBy, sentenceCase, upperFirst } f
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
-import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { findScenarioRecord, getScenarioNameByRuleId } from '../data/domain/scenarioLookups.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPluginByProductType } from '../plugins/pluginLookup.ts';
@@ -12,6 +11,7 @@ import type { Message } from '../records/records.ts';
 import type { Wording } from '../records/wording.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { languageService } from '../text/languageService.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import { getLinkReplacements, replace } from '../text/linkPlaceholders.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { getTimeLabel } from './messageHelpers.ts';

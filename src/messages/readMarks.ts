@@ -1,8 +1,8 @@
+import { updateMessageReadStatus } from '../data/domain/shcCommands.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
-import { updateMessageReadStatus } from '../data/transport/shcCommands.ts';
 import { log } from '../log/log.ts';
 import type { Message } from '../records/records.ts';
 

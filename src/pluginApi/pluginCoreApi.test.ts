@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { deInitialize } from '../data/deInitialisation.ts';
+import { deInitialize } from '../data/domain/deInitialisation.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest';
-import { deInitialize } from '../data/deInitialisation.ts';
+import { deInitialize } from '../data/domain/deInitialisation.ts';
 import { processMessage } from '../data/events/eventSequencer.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import { createEventNotifications } from './pluginEventNotifications.ts';

@@ -1,7 +1,7 @@
-import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { type EventHandler, eventHandlerRegistry } from '../data/events/eventHandlerRegistry.ts';
 import { getEventType, type WebSocketEvent } from '../data/events/webSocketEvent.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import type { PluginRun } from './pluginRun.ts';
 
 interface Subscription {

@@ -1,7 +1,7 @@
 import { chunk } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
+import type { Send } from '../data/domain/askAgain.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import type { Send } from '../data/transport/askAgain.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
 import { timeout, type Timer } from '../data/transport/promiseUtils.ts';

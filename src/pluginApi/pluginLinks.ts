@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { getRootPath } from '../data/domain/linkHelpers.ts';
 import type { RawPlugin } from '../records/records.ts';
 import { open } from '../signIn/mobileBridge.ts';
+import { getRootPath } from '../text/linkHelpers.ts';
 import { getBaseHelpLink, getHotlineLink, replaceLinks } from '../text/linkPlaceholders.ts';
 import { pluginNavigation } from './pluginNavigation.ts';
 

@@ -1,4 +1,4 @@
-import { onDeInitialize } from '../data/deInitialisation.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 
 /** Those since the last sign-in. */
 const runs = new Set<PluginRun>();

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
+import { DevicePluginStore } from '../data/homeStores/devicesStore.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
-import { DevicePluginStore } from '../data/stores/devicesStore.ts';
 import type { AnyPlugin } from '../records/readPluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
 import { ShcStore } from '../settings/unit/shcStore.ts';

@@ -19,15 +19,14 @@ import {
   getLocationNameOf,
 } from '../data/domain/locationHelpers.ts';
 import { dayjs } from '../data/domain/time.ts';
-import { newId } from '../data/domain/uniqueId.ts';
-import { actions } from '../data/stores/actionSets.ts';
 import {
   getStatesForDevice,
   renewCapabilityState,
   getCapabilityStatesArrayWithIdByName,
   getCapabilityStateWithIdByName,
-} from '../data/stores/capabilityState.ts';
-import { postPluginAction } from '../data/stores/stateRequests.ts';
+} from '../data/homeStores/capabilityState.ts';
+import { postPluginAction } from '../data/homeStores/stateRequests.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import { getAllScenarios } from '../data/transport/homeOperations.ts';
 // oxlint-disable-next-line no-restricted-imports -- handed to plug-ins
 import { deleteDevice, postScenario, putCapability, putScenario } from '../data/transport/homeOperations.ts';
@@ -36,6 +35,7 @@ import type { CapabilityState, Location } from '../records/records.ts';
 import { getTZDifference } from '../reports/reportPeriods.ts';
 import * as behaviourDataHelpers from '../rules/model/behaviourDataHelpers.ts';
 import { coreLocalise, formatDecimal, localise, metadataLocalise } from '../text/localisationHelpers.ts';
+import { newId } from '../text/uniqueId.ts';
 import { customContentStore } from './customContentStore.ts';
 import { createEventNotifications } from './pluginEventNotifications.ts';
 import type { PluginRun } from './pluginRun.ts';

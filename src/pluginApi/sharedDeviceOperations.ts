@@ -1,3 +1,4 @@
+import { retryOnce } from '../data/domain/askAgain.ts';
 import { hasSetting } from '../data/domain/capabilityConfigLookups.ts';
 import { getDeviceCapabilityArray, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
 import { getPropertyStateName, type PropertyEntity } from '../data/domain/capabilityStateHelpers.ts';
@@ -29,7 +30,6 @@ import {
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getAESSymmetricKey } from '../data/transport/accountOperations.ts';
-import { retryOnce } from '../data/transport/askAgain.ts';
 import { unlessGone } from '../data/transport/failureOf.ts';
 // oxlint-disable-next-line no-restricted-imports -- handed to plug-ins
 import { deleteScenario, getAllScenarios } from '../data/transport/homeOperations.ts';

@@ -1,6 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceConfig } from '../data/domain/deviceHelpers.ts';
-import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import { getPropertyStateByName } from '../data/domain/propertyStates.ts';
 import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { TimeInput } from '../data/domain/time.ts';
@@ -17,6 +16,7 @@ import { deepCopy } from '../plugins/deepCopy.ts';
 import { isSet } from '../plugins/productHelpers.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import type { Product } from '../records/records.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import { pluginNavigation } from './pluginNavigation.ts';
 
 const { SERVICE_STATUS, unknownValueSign } = staticConfig.generalStatic;

@@ -1,9 +1,9 @@
 import { lowerFirst } from 'es-toolkit';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
-import { getIdFromLinkPath } from '../data/domain/linkHelpers.ts';
 import type { ActionDto, TriggerDto } from '../records/ruleRecords.ts';
 import { getAction, getTrigger } from '../rules/model/behaviourDataHelpers.ts';
 import { endsWithSuffix } from '../rules/model/stateSuffix.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 
 type Values = Record<string, any>;
 /** From the parts that a plug-in has made for an interaction back to the values of its editor page. */

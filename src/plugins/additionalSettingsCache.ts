@@ -1,4 +1,4 @@
-import { onDeInitialize } from '../data/deInitialisation.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 
 const cache = new Map<string, unknown>();
 

@@ -1,6 +1,6 @@
-import { onDeInitialize } from '../data/deInitialisation.ts';
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { log } from '../log/log.ts';
 import type { DevicePluginEntry } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';

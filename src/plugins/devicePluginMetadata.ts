@@ -1,7 +1,7 @@
-import { getFilePath } from '../data/domain/linkHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
 import type { PluginRecord, SupportedDevice } from '../records/pluginRecord.ts';
+import { getFilePath } from '../text/linkHelpers.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { getSupportedDeviceOf } from './supportedDeviceHelpers.ts';
 

@@ -1,6 +1,6 @@
 import { cloneDeep } from 'es-toolkit';
 import { assure } from '../data/domain/assure.ts';
-import { waitForProvisioning, waitForRemoval } from '../data/events/eventWaiters.ts';
+import { waitForProvisioning, waitForRemoval } from '../data/domain/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';

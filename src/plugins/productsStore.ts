@@ -1,8 +1,8 @@
 import { changeSlot } from '../data/domain/accountSlot.ts';
+import { untilAnswered } from '../data/domain/askAgain.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
-import { untilAnswered } from '../data/transport/askAgain.ts';
 import { fetchProduct } from '../data/transport/homeOperations.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Product } from '../records/records.ts';

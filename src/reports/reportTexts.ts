@@ -1,6 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
-import { getEntityIdFromDevice } from '../data/domain/linkHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { minute } from '../data/domain/time.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -13,6 +12,7 @@ import {
 import type { CapabilityState, Device } from '../records/records.ts';
 import type { DeviceActivity, ReportDefinition, ReportKind } from '../records/reportRecords.ts';
 import type { Wording } from '../records/wording.ts';
+import { getEntityIdFromDevice } from '../text/linkHelpers.ts';
 import { localise } from '../text/localisationHelpers.ts';
 import { readingText } from '../text/localizedNumbers.ts';
 

@@ -1,5 +1,5 @@
 import { isEqual } from 'es-toolkit';
-import { onDeInitialize } from '../data/deInitialisation.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Selection } from './graph/reportOverlays.ts';
 

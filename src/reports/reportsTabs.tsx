@@ -1,6 +1,6 @@
 import { type ReactNode, useState } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
-import { onDeInitialize } from '../data/deInitialisation.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { TabControl } from '../ui/pages/tabControl.tsx';

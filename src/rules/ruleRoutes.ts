@@ -1,4 +1,4 @@
-import { asSegment } from '../data/domain/linkHelpers.ts';
+import { asSegment } from '../text/linkHelpers.ts';
 
 // The ids of stored rules come from every app that writes rules.
 

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { addScenario } from '../categories/homepageUserOptions.ts';
 import { staticConfig } from '../config/staticConfig.ts';
-import { waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
+import { waitForInteractionUpdated } from '../data/domain/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getScenarioById, postScenario, putScenario } from '../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
@@ -28,7 +28,7 @@ import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './s
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts');
-vi.mock('../data/events/eventWaiters.ts');
+vi.mock('../data/domain/eventWaiters.ts');
 vi.mock('../categories/homepageUserOptions.ts');
 
 const { AddToHomeScreenTag, DescriptionTag, TEMPLATE_GROUP_ID, TEMPLATE_ID, TEMPLATE_RULE_ID } =

@@ -3,10 +3,10 @@ import { addScenario, showCategories } from '../categories/homepageUserOptions.t
 import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
 import { changeRecord } from '../data/domain/changeRecord.ts';
+import { waitForInteractionDeleted, waitForInteractionUpdated } from '../data/domain/eventWaiters.ts';
 import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
 import { findScenarioRecord } from '../data/domain/scenarioLookups.ts';
 import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
-import { waitForInteractionDeleted, waitForInteractionUpdated } from '../data/events/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 // oxlint-disable-next-line no-restricted-imports -- sent by `assure`

@@ -1,4 +1,4 @@
-import { waitForControllerConnectivityChanged } from '../data/events/eventWaiters.ts';
+import { waitForControllerConnectivityChanged } from '../data/domain/eventWaiters.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';

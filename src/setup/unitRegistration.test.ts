@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { clearUserStorage } from '../data/storage/storageReset.ts';
+import { clearUserStorage } from '../data/domain/storageReset.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -8,7 +8,7 @@ import { log } from '../log/log.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { registerShc, registerVshc } from './unitRegistration.ts';
 
-vi.mock('../data/storage/storageReset.ts', () => ({ clearUserStorage: vi.fn(), onClearStorage: vi.fn() }));
+vi.mock('../data/domain/storageReset.ts', () => ({ clearUserStorage: vi.fn(), onClearStorage: vi.fn() }));
 vi.mock('../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
 vi.mock('../data/stores/storeRegistry.ts', () => ({ getStore: vi.fn() }));
 

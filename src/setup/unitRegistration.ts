@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { clearUserStorage } from '../data/storage/storageReset.ts';
+import { clearUserStorage } from '../data/domain/storageReset.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { createRelationship, createVShcRelationship } from '../data/transport/accountOperations.ts';

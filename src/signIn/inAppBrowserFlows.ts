@@ -1,11 +1,11 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { newId } from '../data/domain/uniqueId.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { expiry } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { type InAppBrowserEvent, type InAppBrowserEventType, phone } from '../phone/phone.ts';
+import { newId } from '../text/uniqueId.ts';
 import { autoPostingPage } from './autoPostingPage.ts';
 import {
   checkForPasswordChangeAbortion,

@@ -1,5 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
+import { insist } from '../data/domain/askAgain.ts';
 import { assure, removeRecord } from '../data/domain/assure.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -10,7 +11,6 @@ import {
   putSubscription,
   unsubscribeFromPushNotifications,
 } from '../data/transport/accountOperations.ts';
-import { insist } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { phone } from '../phone/phone.ts';

@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { insist } from '../data/domain/askAgain.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { refreshToken, type TokenAnswer } from '../data/transport/accountOperations.ts';
-import { insist } from '../data/transport/askAgain.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
 import { log } from '../log/log.ts';

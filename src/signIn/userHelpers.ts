@@ -1,7 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { deInitialize } from '../data/deInitialisation.ts';
 import { deleteSlot } from '../data/domain/accountSlot.ts';
 import { removeRecord } from '../data/domain/assure.ts';
+import { deInitialize } from '../data/domain/deInitialisation.ts';
 import { isShcOwner } from '../data/domain/users.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';

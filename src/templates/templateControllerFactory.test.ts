@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { deInitialize } from '../data/deInitialisation.ts';
+import { deInitialize } from '../data/domain/deInitialisation.ts';
 import { Scenario } from '../rules/model/scenario.ts';
 import { getController, getControllerForCurrentViewModel } from './templateControllerFactory.ts';
 import { templateViewHolder } from './templateViewHolder.ts';

@@ -1,4 +1,4 @@
-import { onDeInitialize } from '../data/deInitialisation.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { deepCopy } from '../plugins/deepCopy.ts';
 import { followAnsweredDevices } from './answeredDevices.ts';
 import type { TemplateViewModel } from './templateViewModel.ts';

@@ -1,7 +1,7 @@
 import { getCapability, getDeviceCapabilityArray } from '../data/domain/capabilityHelpers.ts';
 import { isUnread } from '../data/domain/unreadParts.ts';
+import { getCapabilityStatesArrayWithIdByName } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getCapabilityStatesArrayWithIdByName } from '../data/stores/capabilityState.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { CapabilityState } from '../records/records.ts';
 

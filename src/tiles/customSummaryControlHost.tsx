@@ -1,5 +1,5 @@
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
-import { getStatesForDevice } from '../data/stores/capabilityState.ts';
+import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import type { StateChange } from '../records/componentProps.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';

@@ -1,7 +1,7 @@
 import { isNil } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
+import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { getStatesForDevice } from '../data/stores/capabilityState.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import type { StateValue } from '../records/records.ts';
 

@@ -1,8 +1,8 @@
 import type { Component } from 'react';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
+import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilityState.ts';
+import type { CapabilityStateStore } from '../data/homeStores/capabilityStateStore.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { getCapabilityStateWithIdByName } from '../data/stores/capabilityState.ts';
-import type { CapabilityStateStore } from '../data/stores/capabilityStateStore.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import type { StateChange } from '../records/componentProps.ts';
 import type { CapabilityState } from '../records/records.ts';

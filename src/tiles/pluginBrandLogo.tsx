@@ -1,6 +1,6 @@
 import { getPluginEntry } from '../data/domain/deviceHelpers.ts';
-import { getFilePath } from '../data/domain/linkHelpers.ts';
 import type { Device } from '../records/records.ts';
+import { getFilePath } from '../text/linkHelpers.ts';
 
 /** Of the device's maker; stands at the foot of its pages. */
 export function PluginBrandLogo({ device }: { device: Device }) {

@@ -2,11 +2,11 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { isConnectionOpen } from '../events/webSocketConnection.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { socketActions, systemActions } from '../stores/actionSets.ts';
-import { askBriefly } from '../transport/askAgain.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { failureOf, isGone, unlessGone } from '../transport/failureOf.ts';
 import { delay, interval } from '../transport/promiseUtils.ts';
 import { askOnce } from '../transport/requestLayer.ts';
+import { askBriefly } from './askAgain.ts';
 
 /** What the home is to do, and how to find out whether it has. */
 export interface Order<T> {

@@ -1,10 +1,10 @@
 import type { Capability, CapabilityConfig, Device } from '../../records/records.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { getAllCapabilities, fetchCapability } from '../transport/homeOperations.ts';
 import { indexBy } from './cacheIndex.ts';
 import { getUnderlyingDeviceIds } from './deviceHelpers.ts';
-import { getIdFromLinkPath } from './linkHelpers.ts';
 
 const configsByDevice = indexBy(entityCache.capabilityConfigs, ({ id }) => id);
 const configsByCapability = indexBy(entityCache.capabilityConfigs, ({ capabilityId }) => capabilityId);

@@ -1,7 +1,7 @@
 import type { CapabilityConfig, CapabilityStateEntry } from '../../records/records.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from './capabilityHelpers.ts';
-import { getIdFromLinkPath } from './linkHelpers.ts';
 
 export const getCapabilityForDeviceByReport = (
   deviceId: string,

@@ -2,18 +2,18 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { Capability, CapabilityConfig } from '../../records/records.ts';
-import { waitForCapabilityUpdated } from '../events/eventWaiters.ts';
+import { CapabilitiesStore } from '../homeStores/capabilitiesStore.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { CapabilitiesStore } from '../stores/capabilitiesStore.ts';
 import { getAllCapabilities, fetchCapability, putCapability } from '../transport/homeOperations.ts';
 import { getConfigByName } from './capabilityConfigLookups.ts';
 import { filterCapabilityByDeviceUnderlyingIds, loadCapabilitiesConfig } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
 import { setCapabilityConfig, updateCapabilityConfigsOnServer } from './capabilityUpdates.ts';
+import { waitForCapabilityUpdated } from './eventWaiters.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');
-vi.mock('../events/eventWaiters.ts');
+vi.mock('./eventWaiters.ts');
 
 const config = (capabilityId: string, settings: CapabilityConfig['config'] = {}): CapabilityConfig => ({
   id: 'device',

@@ -1,15 +1,15 @@
 import { isEqual } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import type { CapabilityConfig, ErrorRecord } from '../../records/records.ts';
-import { onDeInitialize } from '../deInitialisation.ts';
-import { waitForCapabilityUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
-import { retryOnce } from '../transport/askAgain.ts';
+import { onDeInitialize } from '../stores/cleanUps.ts';
 import { fetchCapability, putCapability } from '../transport/homeOperations.ts';
+import { retryOnce } from './askAgain.ts';
 import { assure } from './assure.ts';
 import { hasSetting } from './capabilityConfigLookups.ts';
 import { updateCapabilityConfigOnClientSide } from './capabilityHelpers.ts';
+import { waitForCapabilityUpdated } from './eventWaiters.ts';
 
 // How plug-ins change settings: first in the app's records, then in the home. The app itself uses `changeRecord`.
 

@@ -3,12 +3,6 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import type { Capability, Device, HomeSetup, Location } from '../../records/records.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { replaceLostEvent } from '../events/eventSequencer.ts';
-import {
-  waitForCapabilityUpdated,
-  waitForDeviceUpdated,
-  waitForHomeSetupConfigChange,
-  waitForInteractionUpdated,
-} from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { getHomeSetup, putHomeSetup } from '../transport/accountOperations.ts';
@@ -16,6 +10,12 @@ import { Credentials } from '../transport/credentials.ts';
 import * as home from '../transport/homeOperations.ts';
 import { askStored, assure } from './assure.ts';
 import { getCapability, transformCapability, updateCapabilityConfig } from './capabilityHelpers.ts';
+import {
+  waitForCapabilityUpdated,
+  waitForDeviceUpdated,
+  waitForHomeSetupConfigChange,
+  waitForInteractionUpdated,
+} from './eventWaiters.ts';
 
 interface Kind<T> {
   /** `asStored`: without what is still on its way. */

@@ -1,11 +1,11 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { DevicePluginEntry, PluginRecord } from '../../records/pluginRecord.ts';
 import type { Device } from '../../records/records.ts';
+import { getEntityIdFromDevice, getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { byName } from '../../text/nameOrder.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { indexBy } from './cacheIndex.ts';
 import { isShcClassic, isShcQuorelOrVirtual } from './currentShc.ts';
-import { getEntityIdFromDevice, getIdFromLinkPath } from './linkHelpers.ts';
 import { callPlugin } from './pluginCalls.ts';
 
 const { deviceType, deviceUIds, clasicDeviceUIds } = staticConfig.generalStatic;

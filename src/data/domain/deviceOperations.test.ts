@@ -4,10 +4,10 @@ import { log } from '../../log/log.ts';
 import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Device } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
+import { LocationsStore } from '../homeStores/locationsStore.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
 import { systemActions } from '../stores/actionSets.ts';
-import { LocationsStore } from '../stores/locationsStore.ts';
 import { deleteLocation, postLocation, putDevice } from '../transport/homeOperations.ts';
 import {
   addLocation,

@@ -1,14 +1,10 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { Capability, Device } from '../../records/records.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { replaceLostEvent } from '../events/eventSequencer.ts';
-import { waitForDeviceUpdated } from '../events/eventWaiters.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { systemActions } from '../stores/actionSets.ts';
-import {
-  createActivateDeviceDiscoveryRequest,
-  createDeactivateDeviceDiscoveryRequest,
-} from '../transport/actionRecords.ts';
 import {
   fetchCapability,
   fetchDevice,
@@ -16,12 +12,16 @@ import {
   postDeviceDiscoveryAction,
   putDevice,
 } from '../transport/homeOperations.ts';
+import {
+  createActivateDeviceDiscoveryRequest,
+  createDeactivateDeviceDiscoveryRequest,
+} from './actionRecords.ts';
 import { assure } from './assure.ts';
 import { indexBy } from './cacheIndex.ts';
 import { isShcClassic } from './currentShc.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from './deviceCategoryHelpers.ts';
 import { byCategories, byLocations, byTypes } from './deviceFilters.ts';
-import { getIdFromLinkPath } from './linkHelpers.ts';
+import { waitForDeviceUpdated } from './eventWaiters.ts';
 import { getUtilityId } from './utilityId.ts';
 
 const { PRODUCT_TYPE } = staticConfig.generalStatic;

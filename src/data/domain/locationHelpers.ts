@@ -1,8 +1,8 @@
 import type { Device, Location } from '../../records/records.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { byName } from '../../text/nameOrder.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { getIdFromLinkPath } from './linkHelpers.ts';
 
 /** A location whose settings hold no name has none; without location or settings the text says so. */
 export const getLocationName = (location: Location | undefined): string | undefined =>

@@ -7,7 +7,7 @@ import type {
   InteractionDto,
   RuleDto,
 } from '../../records/ruleRecords.ts';
-import { getIdFromLinkPath } from './linkHelpers.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 
 const { GROUP_ID_TAG, TEMPLATE_ID } = staticConfig.generalStatic;
 

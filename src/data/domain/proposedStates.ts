@@ -1,5 +1,5 @@
-import { onDeInitialize } from '../deInitialisation.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import { onDeInitialize } from '../stores/cleanUps.ts';
 
 const claimed = new Set<string>();
 onDeInitialize(() => claimed.clear());

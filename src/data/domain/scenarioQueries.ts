@@ -10,10 +10,10 @@ import {
   getScenarioById,
   postTriggerRule,
 } from '../transport/homeOperations.ts';
-import { createRuleRunRequest } from '../transport/ruleRunRecord.ts';
 import { removeRecord } from './assure.ts';
 import { getDeviceCapabilityArray } from './capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from './capabilityReportLookups.ts';
+import { createRuleRunRequest } from './ruleRunRecord.ts';
 import { isInternal } from './scenarioDtoHelpers.ts';
 import { findScenarioRecord, getScenariosForCategory } from './scenarioLookups.ts';
 import { endWindowReduction } from './windowReduction.ts';

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device } from '../../records/records.ts';
+import { getFilePath, getIdFromLinkPath, makeUrl } from '../../text/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import * as currentShc from './currentShc.ts';
-import { getFilePath, getIdFromLinkPath, makeUrl } from './linkHelpers.ts';
 import { getShc, getShcConfig, getShcDeviceTarget } from './shcDeviceHelpers.ts';
 
 vi.mock('../storage/localDatabase.ts');

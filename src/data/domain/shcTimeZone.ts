@@ -1,9 +1,9 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { waitForShcConfigChange } from '../events/eventWaiters.ts';
 import { systemActions } from '../stores/actionSets.ts';
-import { cachedShc, createShcAction } from '../transport/actionRecords.ts';
 import { fetchDevice, postWriteAction } from '../transport/homeOperations.ts';
+import { cachedShc, createShcAction } from './actionRecords.ts';
 import { assure } from './assure.ts';
+import { waitForShcConfigChange } from './eventWaiters.ts';
 
 /** Completes once the central unit goes by the zone. */
 export async function setTimeZone(zoneId: string): Promise<void> {

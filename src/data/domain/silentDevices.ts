@@ -1,10 +1,10 @@
 import { uniq } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device, StateMap } from '../../records/records.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { getCapability, getDeviceCapabilityArray } from './capabilityHelpers.ts';
 import { getUnderlyingDeviceIds, isVrcc } from './deviceHelpers.ts';
-import { getIdFromLinkPath } from './linkHelpers.ts';
 import { isUnread } from './unreadParts.ts';
 
 const { capabilityConfigs, deviceConfigs } = entityCache;

@@ -1,4 +1,4 @@
-import { onDeInitialize } from '../deInitialisation.ts';
+import { onDeInitialize } from '../stores/cleanUps.ts';
 
 /** What the home consists of. `load/homeParts.ts` says how each part is read. */
 export type PartName =

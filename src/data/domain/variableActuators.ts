@@ -1,10 +1,10 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device } from '../../records/records.ts';
 import { byName } from '../../text/nameOrder.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { indexBy } from './cacheIndex.ts';
 import { getPropertyStateName } from './capabilityStateHelpers.ts';
-import { newId } from './uniqueId.ts';
 
 // The states that the home keeps, such as "guests"; the app has some of its own among them.
 

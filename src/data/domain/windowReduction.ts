@@ -1,11 +1,11 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { ConstraintDto, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
-import { askBriefly } from '../transport/askAgain.ts';
 import { postTriggerRule } from '../transport/homeOperations.ts';
-import { createRuleRunRequest } from '../transport/ruleRunRecord.ts';
+import { askBriefly } from './askAgain.ts';
 import { getCapabilityStateByName } from './capabilityStateHelpers.ts';
-import { getIdFromLinkPath } from './linkHelpers.ts';
+import { createRuleRunRequest } from './ruleRunRecord.ts';
 import { isActive } from './scenarioDtoHelpers.ts';
 
 /** The part that brings the temperature back. A classic unit does that by itself. */

@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getIdFromLinkPath } from '../domain/linkHelpers.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import type { WebSocketEvent } from './webSocketEvent.ts';
 
 interface ErrorEntry {

@@ -1,8 +1,8 @@
 import { sortBy } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import { record, time } from '../../records/readRecords.ts';
-import { onDeInitialize } from '../deInitialisation.ts';
 import { socketActions } from '../stores/actionSets.ts';
+import { onDeInitialize } from '../stores/cleanUps.ts';
 import { eventHandlerRegistry } from './eventHandlerRegistry.ts';
 import { getEventType, type WebSocketEvent } from './webSocketEvent.ts';
 

@@ -1,5 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
+import type { LogEntry } from '../../log/logUpload.ts';
 import { GlobalValue } from '../../phone/globalValue.ts';
 import type { CategoryRecord } from '../../records/categoryRecord.ts';
 import type { InsightRecord } from '../../records/insightRecord.ts';
@@ -30,7 +31,6 @@ import type { TipRecord } from '../../records/tipRecord.ts';
 import { chosenLanguage } from '../../text/languageService.ts';
 import { Credentials } from '../transport/credentials.ts';
 import type { LoginToken } from '../transport/tokenClaims.ts';
-import type { LogEntry } from '../usage/logUpload.ts';
 import { CryptoValue, type Transform } from './cryptoValue.ts';
 import { type CategoryOrder, Homepage, readStoredJson } from './homepage.ts';
 import { IndexedArray } from './indexedArray.ts';

@@ -1,7 +1,7 @@
 import { chunk } from 'es-toolkit';
 import { log } from '../../log/log.ts';
 import { GlobalValue } from '../../phone/globalValue.ts';
-import { newId } from '../domain/uniqueId.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { decipher, encipher, prepareCipher } from './documentCipher.ts';
 import { ConflictError, DocumentStore } from './documentStore.ts';
 import { secureKeyStore } from './secureKeyStore.ts';

@@ -1,3 +1,4 @@
+import type { LogEntry } from '../../log/logUpload.ts';
 import type { CategoryRecord, SortedCategory } from '../../records/categoryRecord.ts';
 import type { InsightRecord } from '../../records/insightRecord.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
@@ -26,7 +27,6 @@ import type { InteractionDto } from '../../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import type { TakeOver, TakeOverName } from '../../records/takeOver.ts';
 import type { TipRecord } from '../../records/tipRecord.ts';
-import type { LogEntry } from '../usage/logUpload.ts';
 import { action, createActionSet } from './actionSet.ts';
 
 /** Device discovery and inclusion. */

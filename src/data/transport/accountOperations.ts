@@ -15,7 +15,7 @@ import {
 } from '../../records/readRecords.ts';
 import type { Friend, Home, HomeSetup, Member, Relationship, User } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
-import { newId } from '../domain/uniqueId.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { unlessGone } from './failureOf.ts';
 import { requestLocalShc, requestServerAuth } from './requestLayer.ts';
 import { account, api, data, entity, join, plainQuery } from './servers.ts';

@@ -1,6 +1,7 @@
 // All operations are @public: the back end offers them, whether the app asks for them or not.
 import { mapValues } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { type LogEntry, logUpload } from '../../log/logUpload.ts';
 import {
   answerOf,
   answersOf,
@@ -10,9 +11,7 @@ import {
   readStorageEntry,
 } from '../../records/readRecords.ts';
 import type { Device, UserStorageEntry } from '../../records/records.ts';
-import { asSegment, getEntityIdFromDevice } from '../domain/linkHelpers.ts';
-import { entityCache } from '../storage/entityCache.ts';
-import { type LogEntry, logUpload } from '../usage/logUpload.ts';
+import { asSegment, getEntityIdFromDevice } from '../../text/linkHelpers.ts';
 import { requestServerResources } from './requestLayer.ts';
 import { api, data, entity, formQuery, join, plainQuery } from './servers.ts';
 
@@ -30,7 +29,7 @@ export interface InsightSubscription {
 export const getPluginHash = () =>
   requestServerResources('GET', '/hash', LONG_TIMEOUT).then(answerOf(readHash));
 export const getPluginMetadata = (shcType?: string) => {
-  const core = entityCache.appVersion.get()?.split('-', 1)[0] ?? '';
+  const core = staticConfig.constants.version.split('-', 1)[0]!;
   return requestServerResources(
     'GET',
     `/${formQuery({ core, shcType: shcType || undefined })}`,

@@ -3,14 +3,13 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { Device } from '../../records/records.ts';
 import { chosenLanguage } from '../../text/languageService.ts';
-import { entityCache } from '../storage/entityCache.ts';
 import * as account from './accountOperations.ts';
 import * as data from './dataOperations.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
 import * as home from './homeOperations.ts';
 
 const origin = 'http://home';
-const { errorCodes, generalStatic, paths } = staticConfig;
+const { constants, errorCodes, generalStatic, paths } = staticConfig;
 const { SHORT_TIMEOUT: S, MEDIUM_TIMEOUT: M, LONG_TIMEOUT: L, EXTRA_LONG_TIMEOUT: XL } = generalStatic;
 const { ENERGY, POWER, STORAGE, WATER } = generalStatic.utilityDeviceType;
 
@@ -346,7 +345,7 @@ beforeEach(() => {
     redirectURL: `${origin}/oauth/return`,
   });
   chosenLanguage.set('de');
-  entityCache.appVersion.set('1.2.3-beta');
+  constants.version = '1.2.3-beta';
   vi.stubGlobal('fetch', async () => Response.json({}, { status: 500 }));
   // A failed call shows its whole request record.
   vi.spyOn(errorHandlerRegistry, 'handle').mockImplementation(async (_response, { url, options }) => {

@@ -3,12 +3,12 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { Device } from '../../records/records.ts';
 import { setCurrentShc } from '../domain/currentShc.ts';
+import { saveConfig } from '../domain/shcCommands.ts';
 import { standIn } from '../domain/timeZoneFixture.ts';
 import { putHomeState } from './accountOperations.ts';
 import { errorHandlerRegistry } from './errorHandlerRegistry.ts';
 import { deleteDevice, fetchDevice, putDevice } from './homeOperations.ts';
 import { delay } from './promiseUtils.ts';
-import { saveConfig } from './shcCommands.ts';
 
 vi.mock('../storage/localDatabase.ts');
 

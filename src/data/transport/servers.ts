@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { onDeInitialize } from '../deInitialisation.ts';
-import { asSegment } from '../domain/linkHelpers.ts';
+import { asSegment } from '../../text/linkHelpers.ts';
+import { onDeInitialize } from '../stores/cleanUps.ts';
 import {
   type CallerOptions,
   type Method,

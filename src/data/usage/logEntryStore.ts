@@ -1,7 +1,7 @@
+import type { LogEntry } from '../../log/logUpload.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { actions } from '../stores/actionSets.ts';
 import { Store } from '../stores/store.ts';
-import type { LogEntry } from './logUpload.ts';
 
 /** Keeps log entries for upload, in bursts. */
 export class LogEntryStore extends Store<{ pending: boolean }> {

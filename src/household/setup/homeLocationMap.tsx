@@ -1,11 +1,11 @@
 import { isEqual, isNil } from 'es-toolkit';
 import { type ContextType, createRef } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { Coordinates } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { homeSetupModel } from '../homeSetupModel.ts';

@@ -1,5 +1,4 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getFilePath } from '../../data/domain/linkHelpers.ts';
 import { type Failure, failureOf } from '../../data/transport/failureOf.ts';
 import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
@@ -13,6 +12,7 @@ import {
   getServiceName,
   getServicePluginByProduct,
 } from '../../plugins/servicePluginHelpers.ts';
+import { getFilePath } from '../../text/linkHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemIFrame, ListItemLinkContent } from '../../ui/lists/listItems.tsx';

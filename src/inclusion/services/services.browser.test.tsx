@@ -2,7 +2,7 @@ import { Component } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { waitForProvisioning, waitForRemoval } from '../../data/events/eventWaiters.ts';
+import { waitForProvisioning, waitForRemoval } from '../../data/domain/eventWaiters.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
@@ -20,7 +20,7 @@ import { ServiceSettingsPage } from './serviceSettingsPage.tsx';
 import { ServicesOverviewPage } from './servicesOverviewPage.tsx';
 
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
-vi.mock('../../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../../data/domain/eventWaiters.ts', { spy: true });
 
 storeRegistration();
 

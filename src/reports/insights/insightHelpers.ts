@@ -1,11 +1,11 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDeviceByUtilityId } from '../../data/domain/deviceOperations.ts';
-import { getFilePath } from '../../data/domain/linkHelpers.ts';
 import { toShcTime } from '../../data/domain/shcTimeHelpers.ts';
 import type { InsightSubscription } from '../../data/transport/dataOperations.ts';
 import type { InsightParameter, InsightRecord } from '../../records/insightRecord.ts';
 import type { Wording } from '../../records/wording.ts';
 import { escapeMarkup } from '../../text/escapeMarkup.ts';
+import { getFilePath } from '../../text/linkHelpers.ts';
 import { formatDecimal, metadataLocalise } from '../../text/localisationHelpers.ts';
 
 /** A finding of the back end, with the values that its texts name. */

@@ -1,9 +1,9 @@
 import { useState } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getRootPath } from '../../data/domain/linkHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { hasMissingDevice } from '../../rules/readyMade/templateAvailability.ts';
+import { getRootPath } from '../../text/linkHelpers.ts';
 import { replaceResourceLink } from '../../text/linkPlaceholders.ts';
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';

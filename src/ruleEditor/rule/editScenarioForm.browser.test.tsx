@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { errorCodes } from '../../config/errorCodes.ts';
-import { waitForInteractionDeleted } from '../../data/events/eventWaiters.ts';
+import { waitForInteractionDeleted } from '../../data/domain/eventWaiters.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../../data/stores/storeRegistry.ts';
@@ -20,7 +20,7 @@ import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
 import { EditScenarioForm } from './editScenarioForm.tsx';
 
-vi.mock('../../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../../data/domain/eventWaiters.ts', { spy: true });
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
 
 storeRegistration();

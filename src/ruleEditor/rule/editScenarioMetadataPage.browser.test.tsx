@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { waitForInteractionUpdated } from '../../data/events/eventWaiters.ts';
+import { waitForInteractionUpdated } from '../../data/domain/eventWaiters.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { resetStores } from '../../data/stores/storeRegistry.ts';
@@ -23,7 +23,7 @@ import { EditScenarioMetadataPage } from './editScenarioMetadataPage.tsx';
 import { ScenarioMetadataEditor } from './scenarioMetadataEditor.tsx';
 import { categoriesFor } from './scenarioSaving.ts';
 
-vi.mock('../../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../../data/domain/eventWaiters.ts', { spy: true });
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
 
 storeRegistration();

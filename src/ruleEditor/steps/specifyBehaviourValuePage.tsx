@@ -1,7 +1,6 @@
 import { memoize } from 'es-toolkit';
 import { Fragment, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { ValueChange } from '../../records/componentProps.ts';
 import { saveAdvancedSetting } from '../../rules/model/advancedSettings.ts';
@@ -18,6 +17,7 @@ import {
 import { getScenarioDeviceGroupListed, getScenarioDevices } from '../../rules/offer/scenarioDeviceLines.ts';
 import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { DeviceListItem } from '../../tiles/deviceListItem.tsx';
 import { ListItemClickable } from '../../ui/lists/listItems.tsx';
 import { Panel } from '../../ui/lists/panel.tsx';

@@ -1,8 +1,8 @@
 import { callPlugin } from '../../data/domain/pluginCalls.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { SupportedDevice } from '../../records/pluginRecord.ts';
 import type { AdvancedSettingDeclaration, SaveFragment } from '../../records/ruleDeclarations.ts';
+import { newId } from '../../text/uniqueId.ts';
 import type { BehaviourItem, SaveCallbacks } from './behaviourItem.ts';
 
 /** For one interaction. */

@@ -1,4 +1,4 @@
-import { onDeInitialize } from '../../data/deInitialisation.ts';
+import { onDeInitialize } from '../../data/stores/cleanUps.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 

@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
+import { newId } from '../../text/uniqueId.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import type { ScenarioRule } from './scenarioRule.ts';
 import { findByTag, type Tags } from './tags.ts';

@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import { deepCopy } from '../../plugins/deepCopy.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { getBehaviourValue } from './behaviourDataHelpers.ts';
 import type { BehaviourItem } from './behaviourItem.ts';
 import { canBeSaved, isUnknown } from './ruleValidity.ts';

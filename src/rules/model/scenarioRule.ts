@@ -1,6 +1,6 @@
-import { newId } from '../../data/domain/uniqueId.ts';
 import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { newId } from '../../text/uniqueId.ts';
 import type { ScenarioInteraction } from './scenarioInteraction.ts';
 import { findByTag, type Tags } from './tags.ts';
 

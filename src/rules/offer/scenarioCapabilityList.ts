@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { onDeInitialize } from '../../data/deInitialisation.ts';
-import { onClearStorage } from '../../data/storage/storageReset.ts';
+import { onClearStorage } from '../../data/domain/storageReset.ts';
+import { onDeInitialize } from '../../data/stores/cleanUps.ts';
 import { onPluginsInstalled } from '../../plugins/installedPlugins.ts';
 import { getScenarioPlugInsData } from '../../plugins/pluginLookup.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';

@@ -1,6 +1,6 @@
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { createConstantParameter } from './ruleParameterBuilders.ts';
 
 export interface ActionSpec {

@@ -1,7 +1,7 @@
-import { onDeInitialize } from '../../data/deInitialisation.ts';
-import { getIdFromLinkPath } from '../../data/domain/linkHelpers.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
+import { onDeInitialize } from '../../data/stores/cleanUps.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
+import { newId } from '../../text/uniqueId.ts';
 
 /** Interaction id → id of the target capability → id of the stored action. */
 const ids = new Map<string, Map<string, string>>();

@@ -1,10 +1,10 @@
 import { isEqual, isPlainObject, mapValues, omit, pick, pickBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { onDeInitialize } from '../../data/deInitialisation.ts';
 import { askStored } from '../../data/domain/assure.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
 import { leaveOutLost } from '../../data/domain/lostDevices.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
+import { onDeInitialize } from '../../data/stores/cleanUps.ts';
 import { getScenarioById } from '../../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 

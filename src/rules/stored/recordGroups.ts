@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import type { ActionDto, ConstraintDto, RecordTags, TriggerDto } from '../../records/ruleRecords.ts';
+import { newId } from '../../text/uniqueId.ts';
 import type { Fragment } from '../model/interactionValueStore.ts';
 import { isUnknown } from '../model/ruleValidity.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';

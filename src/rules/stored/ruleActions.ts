@@ -1,8 +1,8 @@
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getProductFromUid } from '../../data/domain/deviceHelpers.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import { log } from '../../log/log.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
+import { newId } from '../../text/uniqueId.ts';
 import type { BehaviourModel } from '../model/behaviourItem.ts';
 import { chosenValues } from '../model/chosenValues.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';

@@ -2,11 +2,11 @@ import { cloneDeep } from 'es-toolkit';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getDeviceByCapabilityId, getDeviceUid } from '../../data/domain/deviceHelpers.ts';
-import { getIdFromLinkPath } from '../../data/domain/linkHelpers.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import type { CapabilityConfig, Device } from '../../records/records.ts';
 import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { ActionDto, ConstraintDto, EquationPart, TriggerDto } from '../../records/ruleRecords.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 
 export type RulePart = TriggerDto | ConstraintDto | ActionDto;
 

@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import { getDiscriminantNameByCapabilityType } from '../../plugins/supportedDeviceHelpers.ts';
 import type { CapabilityConfig } from '../../records/records.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { getGenerateFunction } from '../model/advancedSettings.ts';
 import {
   saveActionData,

@@ -1,8 +1,8 @@
 import { lowerFirst } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getIdFromLinkPath } from '../../data/domain/linkHelpers.ts';
 import { log } from '../../log/log.ts';
 import type { ActionDto, ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import type { BehaviourModel, DeviceValues } from '../model/behaviourItem.ts';
 
 const {

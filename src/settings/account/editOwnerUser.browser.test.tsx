@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { clearAppData } from '../../data/storage/storageReset.ts';
+import { clearAppData } from '../../data/domain/storageReset.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
@@ -23,7 +23,7 @@ import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { EditOwnerUser } from './editOwnerUser.tsx';
 
 vi.mock('../../data/transport/accountOperations.ts', { spy: true });
-vi.mock('../../data/storage/storageReset.ts', { spy: true });
+vi.mock('../../data/domain/storageReset.ts', { spy: true });
 
 const data = { firstName: 'Ben', emailAddress: 'ben@example.com', culture: 'en-US', storeAccountName: 'ben' };
 const users = new Store(() => ({

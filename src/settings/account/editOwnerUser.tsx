@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
+import { clearAppData } from '../../data/domain/storageReset.ts';
 import { validateEmail } from '../../data/domain/validationHelpers.ts';
-import { clearAppData } from '../../data/storage/storageReset.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { resendConfirmationEmail } from '../../data/transport/accountOperations.ts';
 import { Credentials } from '../../data/transport/credentials.ts';

@@ -1,10 +1,10 @@
 import { isEqual, isNil, omitBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { askBriefly } from '../../data/domain/askAgain.ts';
 import { assure, removeRecord } from '../../data/domain/assure.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { createUser, deleteStoreAccount, getUser } from '../../data/transport/accountOperations.ts';
-import { askBriefly } from '../../data/transport/askAgain.ts';
 import type { User } from '../../records/records.ts';
 import { languageService } from '../../text/languageService.ts';
 import { callingCodeOf, countryOfCallingCode, withoutCallingCode } from './callingCodes.ts';

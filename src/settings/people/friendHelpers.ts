@@ -1,12 +1,12 @@
 import { isEqual } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { askBriefly } from '../../data/domain/askAgain.ts';
 import { assure, removeRecord } from '../../data/domain/assure.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { getFriends } from '../../data/transport/accountOperations.ts';
 // oxlint-disable-next-line no-restricted-imports -- sent by `assure`
 import { createFriend, deleteFriend, updateFriend } from '../../data/transport/accountOperations.ts';
-import { askBriefly } from '../../data/transport/askAgain.ts';
 import { log } from '../../log/log.ts';
 import type { Friend } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';

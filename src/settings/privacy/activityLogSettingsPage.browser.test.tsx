@@ -1,12 +1,12 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { saveConfig } from '../../data/domain/shcCommands.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { deleteHomePresenceData } from '../../data/transport/accountOperations.ts';
 import * as dataServer from '../../data/transport/dataOperations.ts';
-import { saveConfig } from '../../data/transport/shcCommands.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { homeMemberModel } from '../../household/homeMemberModel.ts';
@@ -18,7 +18,7 @@ import { ActivityLogSettingsPage } from './activityLogSettingsPage.tsx';
 
 vi.mock('../../data/transport/accountOperations.ts', { spy: true });
 vi.mock('../../data/transport/dataOperations.ts', { spy: true });
-vi.mock('../../data/transport/shcCommands.ts', { spy: true });
+vi.mock('../../data/domain/shcCommands.ts', { spy: true });
 vi.mock('../../plugins/deviceReports.ts', { spy: true });
 
 const unit = { id: 'unit', config: { activityLogEnabled: true } };

@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { saveConfig } from '../../data/transport/shcCommands.ts';
+import { saveConfig } from '../../data/domain/shcCommands.ts';
 import { homeMemberModel } from '../../household/homeMemberModel.ts';
 import { log } from '../../log/log.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';

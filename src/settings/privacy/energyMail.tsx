@@ -1,7 +1,7 @@
 import { uniq } from 'es-toolkit';
+import { retryOnce } from '../../data/domain/askAgain.ts';
 import { assure } from '../../data/domain/assure.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { retryOnce } from '../../data/transport/askAgain.ts';
 import {
   createSubscription,
   deleteSubscription,

@@ -1,11 +1,11 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { waitForDeviceUpdated } from '../../data/events/eventWaiters.ts';
+import { waitForDeviceUpdated } from '../../data/domain/eventWaiters.ts';
+import { DevicePluginStore } from '../../data/homeStores/devicesStore.ts';
+import { LocationsStore } from '../../data/homeStores/locationsStore.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
-import { DevicePluginStore } from '../../data/stores/devicesStore.ts';
-import { LocationsStore } from '../../data/stores/locationsStore.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
 import {
   deleteLocation,
@@ -25,7 +25,7 @@ import { MyLocationsSettingsPage } from './myLocationsSettingsPage.tsx';
 
 vi.mock('../../data/storage/localDatabase.ts');
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
-vi.mock('../../data/events/eventWaiters.ts', { spy: true });
+vi.mock('../../data/domain/eventWaiters.ts', { spy: true });
 
 const store = new LocationsStore();
 registerStore('locations', store);

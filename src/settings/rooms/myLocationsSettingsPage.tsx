@@ -1,8 +1,8 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDevicesForLocation } from '../../data/domain/deviceLocationHelpers.ts';
-import { asSegment } from '../../data/domain/linkHelpers.ts';
 import { sortLocations } from '../../data/domain/locationHelpers.ts';
 import type { Location } from '../../records/records.ts';
+import { asSegment } from '../../text/linkHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Link } from '../../ui/link.tsx';
 import { ListItemLink } from '../../ui/lists/listItems.tsx';

@@ -1,5 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { setLoggingConfig } from '../../data/transport/shcCommands.ts';
+import { setLoggingConfig } from '../../data/domain/shcCommands.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';

@@ -2,21 +2,21 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { setCurrentShc } from '../../data/domain/currentShc.ts';
-import { entityCache } from '../../data/storage/entityCache.ts';
-import { sendLogsToServer } from '../../data/transport/dataOperations.ts';
 import {
   getLoggingConfig,
   setLoggingConfig,
   uploadLogs,
   uploadSystemInfos,
-} from '../../data/transport/shcCommands.ts';
+} from '../../data/domain/shcCommands.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { sendLogsToServer } from '../../data/transport/dataOperations.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { AdvanceLoggingPage, getMinutesOfTag } from './advanceLoggingPage.tsx';
 import { AdvanceTroubleShootingPage } from './advanceTroubleShootingPage.tsx';
 
 vi.mock('../../data/transport/dataOperations.ts', { spy: true });
-vi.mock('../../data/transport/shcCommands.ts', { spy: true });
+vi.mock('../../data/domain/shcCommands.ts', { spy: true });
 
 const { CLASSIC, QUOREL } = staticConfig.generalStatic.SHC_TYPE;
 const button = (name: string) => page.getByRole('button', { name, exact: true });

@@ -1,17 +1,17 @@
 import { upperFirst } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
-import { currentFormats } from '../../data/domain/shcTimeHelpers.ts';
-import { dayjs } from '../../data/domain/time.ts';
-import { isShcOwner } from '../../data/domain/users.ts';
-import { entityCache } from '../../data/storage/entityCache.ts';
-import { sendLogsToServer } from '../../data/transport/dataOperations.ts';
 import {
   getLoggingConfig,
   setLoggingConfig,
   uploadLogs,
   uploadSystemInfos,
-} from '../../data/transport/shcCommands.ts';
+} from '../../data/domain/shcCommands.ts';
+import { currentFormats } from '../../data/domain/shcTimeHelpers.ts';
+import { dayjs } from '../../data/domain/time.ts';
+import { isShcOwner } from '../../data/domain/users.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
+import { sendLogsToServer } from '../../data/transport/dataOperations.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise, localise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';

@@ -1,10 +1,10 @@
 import { noop } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { changeSlot, currentSlot } from '../../data/domain/accountSlot.ts';
+import { untilAnswered } from '../../data/domain/askAgain.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { untilAnswered } from '../../data/transport/askAgain.ts';
 import { log } from '../../log/log.ts';
 import type { ErrorRecord } from '../../records/records.ts';
 import { type Poll, probeShc, startPoll } from './shcPolls.ts';

@@ -1,9 +1,9 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { saveConfig } from '../../data/domain/shcCommands.ts';
 import { setTimeZone } from '../../data/domain/shcTimeZone.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
-import { saveConfig } from '../../data/transport/shcCommands.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
@@ -11,7 +11,7 @@ import { hasUnsavedForm } from '../../ui/dialogs/unsavedForm.ts';
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { ShcDetailsPage } from './shcDetailsPage.tsx';
 
-vi.mock('../../data/transport/shcCommands.ts', () => ({ saveConfig: vi.fn() }));
+vi.mock('../../data/domain/shcCommands.ts', () => ({ saveConfig: vi.fn() }));
 vi.mock('../../data/domain/shcTimeZone.ts', () => ({ setTimeZone: vi.fn() }));
 
 const shc = new Store(() => ({ settings: { name: 'Berg', timeZone: 'Europe/Vienna' } as object }));

@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { saveConfig } from '../../data/domain/shcCommands.ts';
 import { currentShcTime } from '../../data/domain/shcTimeHelpers.ts';
 import { setTimeZone } from '../../data/domain/shcTimeZone.ts';
-import { saveConfig } from '../../data/transport/shcCommands.ts';
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../../ui/choices/childPanelSelector.tsx';

@@ -1,8 +1,8 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { currentSlot } from '../../data/domain/accountSlot.ts';
+import { clearAppData } from '../../data/domain/storageReset.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
-import { clearAppData } from '../../data/storage/storageReset.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
@@ -14,7 +14,7 @@ import { log } from '../../log/log.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
 import { rebootShc, resetFull, resetPartial } from './shcMaintenance.ts';
 
-vi.mock('../../data/storage/storageReset.ts', { spy: true });
+vi.mock('../../data/domain/storageReset.ts', { spy: true });
 vi.mock('../../data/transport/accountOperations.ts', { spy: true });
 vi.mock('../../data/transport/homeOperations.ts', { spy: true });
 

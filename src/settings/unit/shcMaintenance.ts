@@ -1,11 +1,11 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { changeSlot, currentSlot } from '../../data/domain/accountSlot.ts';
+import { createShcAction } from '../../data/domain/actionRecords.ts';
+import { clearAppData } from '../../data/domain/storageReset.ts';
 import { resetQueue } from '../../data/events/eventSequencer.ts';
-import { clearAppData } from '../../data/storage/storageReset.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
-import { createShcAction } from '../../data/transport/actionRecords.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { failureOf } from '../../data/transport/failureOf.ts';
 import { postWriteAction } from '../../data/transport/homeOperations.ts';

@@ -1,13 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { setCurrentShc } from '../../data/domain/currentShc.ts';
+import { updateShcSoftware } from '../../data/domain/shcCommands.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { actions, loadActions, systemActions } from '../../data/stores/actionSets.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { getAllCapabilityStates, getAllDevices } from '../../data/transport/homeOperations.ts';
-import { updateShcSoftware } from '../../data/transport/shcCommands.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { Device, StateMap } from '../../records/records.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
@@ -20,7 +20,7 @@ vi.mock('../../data/transport/homeOperations.ts', () => ({
   getAllCapabilityStates: vi.fn(),
   getAllDevices: vi.fn(),
 }));
-vi.mock('../../data/transport/shcCommands.ts', () => ({ updateShcSoftware: vi.fn() }));
+vi.mock('../../data/domain/shcCommands.ts', () => ({ updateShcSoftware: vi.fn() }));
 vi.mock('./shcMaintenance.ts', () => ({ resetFull: vi.fn(), resetPartial: vi.fn() }));
 vi.mock('../../signIn/platformAdapter.ts', () => ({ platformAdapter: { refreshToken: vi.fn() } }));
 

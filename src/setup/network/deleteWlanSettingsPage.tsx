@@ -1,7 +1,7 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { cachedShc, createShcAction } from '../../data/domain/actionRecords.ts';
 import { assure } from '../../data/domain/assure.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
-import { cachedShc, createShcAction } from '../../data/transport/actionRecords.ts';
 import { fetchDevice, postWriteAction } from '../../data/transport/homeOperations.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';

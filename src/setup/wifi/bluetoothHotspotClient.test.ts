@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { deInitialize } from '../../data/deInitialisation.ts';
+import { deInitialize } from '../../data/domain/deInitialisation.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
 import { Credentials } from '../../data/transport/credentials.ts';

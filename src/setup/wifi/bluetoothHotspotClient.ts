@@ -1,6 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { onDeInitialize } from '../../data/deInitialisation.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
+import { onDeInitialize } from '../../data/stores/cleanUps.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';

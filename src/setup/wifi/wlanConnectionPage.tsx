@@ -1,11 +1,11 @@
 import { sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { phone } from '../../phone/phone.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { Link } from '../../ui/link.tsx';
 import {
   ListItemClickable,

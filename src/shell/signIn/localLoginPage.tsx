@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { clearAppData } from '../../data/storage/storageReset.ts';
+import { clearAppData } from '../../data/domain/storageReset.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { log } from '../../log/log.ts';
 import { redirectToLogin } from '../../signIn/accountRedirects.ts';

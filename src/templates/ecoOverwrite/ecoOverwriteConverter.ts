@@ -1,9 +1,9 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
-import { getIdFromLinkPath } from '../../data/domain/linkHelpers.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
+import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';
 import { ecoOverwriteHelpers, getCircuitId } from './ecoOverwriteHelpers.ts';

@@ -1,5 +1,4 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { newId } from '../../data/domain/uniqueId.ts';
 import type { ConstraintDto, EquationPart, RuleDto, TriggerDto } from '../../records/ruleRecords.ts';
 import { createActionDTO } from '../../rules/stored/actionDtoBuilders.ts';
 import { createConstraintConditionDTO } from '../../rules/stored/constraintDtoBuilders.ts';
@@ -8,6 +7,7 @@ import {
   createTriggerConditionDTO,
   createTriggerWithNoConditionsDTO,
 } from '../../rules/stored/triggerDtoBuilders.ts';
+import { newId } from '../../text/uniqueId.ts';
 
 const { OPERATOR_EQUAL } = staticConfig.generalStatic;
 

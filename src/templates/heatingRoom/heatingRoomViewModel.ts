@@ -1,8 +1,8 @@
 import { isEmptyObject, sortBy } from 'es-toolkit';
-import { newId } from '../../data/domain/uniqueId.ts';
 import type { ScenarioMetadata } from '../../rules/model/scenario.ts';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import type { Tags } from '../../rules/model/tags.ts';
+import { newId } from '../../text/uniqueId.ts';
 import type { TemplateViewModel } from '../templateViewModel.ts';
 import { WizardView } from '../wizardView.ts';
 import { type Complexity, heatingRoomHelpers, type TimeControlOption } from './heatingRoomHelpers.ts';

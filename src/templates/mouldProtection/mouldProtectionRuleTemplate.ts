@@ -1,7 +1,7 @@
-import { newId } from '../../data/domain/uniqueId.ts';
 import type { RuleDto } from '../../records/ruleRecords.ts';
 import { createActionDTO } from '../../rules/stored/actionDtoBuilders.ts';
 import { createTriggerWithNoConditionsDTO } from '../../rules/stored/triggerDtoBuilders.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { type AirSensors, isDrierOutside } from './waterContent.ts';
 
 export interface MouldRuleSpec {

@@ -13,7 +13,7 @@ import { MouldProtectionStore } from './mouldProtectionStore.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
 vi.mock('../../data/domain/deviceOperations.ts', () => ({ addDevice: vi.fn() }));
-vi.mock('../../data/stores/capabilityState.ts', () => ({ updateCapabilityStatesForDevice: vi.fn() }));
+vi.mock('../../data/homeStores/capabilityState.ts', () => ({ updateCapabilityStatesForDevice: vi.fn() }));
 vi.mock('../../categories/categoryOptionDefaults.ts', () => ({ refreshCategoryOptions: vi.fn() }));
 
 const { EXTRA_LONG_TIMEOUT, PRODUCT_TYPE, SHC_TYPE } = staticConfig.generalStatic;

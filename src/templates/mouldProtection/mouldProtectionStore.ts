@@ -10,9 +10,9 @@ import {
   generateValidDeviceId,
   isVariableActuatorIdUnique,
 } from '../../data/domain/variableActuators.ts';
+import { updateCapabilityStatesForDevice } from '../../data/homeStores/capabilityState.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions, deviceDetectionActions } from '../../data/stores/actionSets.ts';
-import { updateCapabilityStatesForDevice } from '../../data/stores/capabilityState.ts';
 import { Store } from '../../data/stores/store.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { log } from '../../log/log.ts';

@@ -1,5 +1,5 @@
 import { cloneDeep, isEqual, pickBy } from 'es-toolkit';
-import { onDeInitialize } from '../../data/deInitialisation.ts';
+import { onDeInitialize } from '../../data/stores/cleanUps.ts';
 
 type Fields = Record<string, any>;
 

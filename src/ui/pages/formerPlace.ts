@@ -1,4 +1,4 @@
-import { onDeInitialize } from '../../data/deInitialisation.ts';
+import { onDeInitialize } from '../../data/stores/cleanUps.ts';
 import type { HistoryLocation } from '../../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { returnTo } from './scrollArea.ts';

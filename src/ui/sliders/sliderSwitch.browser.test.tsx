@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import type { ErrorStore } from '../../data/stores/errorStore.ts';
+import type { ErrorStore } from '../../data/homeStores/errorStore.ts';
 import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { brokenDevice, registerExampleStores } from '../../gallery/exampleStores.ts';
 import { SliderSwitch } from './sliderSwitch.tsx';
