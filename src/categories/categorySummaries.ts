@@ -81,7 +81,7 @@ const activeDevices: Summary = ({ category, option, memory }) => {
   );
 };
 
-const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevicesTag' };
+const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevicesTag' } as const;
 
 /** One line for the windows and one for the doors. A lock is neither open nor closed. */
 function openings(

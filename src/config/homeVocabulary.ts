@@ -51,7 +51,7 @@ export const homeVocabulary = {
     ViaUiId: 'ViaUi',
   },
 
-  AllCamerasId: 'AllCameras',
+  AllCamerasId: 'AllCameras' as const,
   /** The size of the pictures that lists ask for, and the field that holds them. */
   thumbnail: { size: 'medium', title: 'mediumThumbnail' },
 

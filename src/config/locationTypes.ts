@@ -15,4 +15,4 @@ export const locationTypes = [
   'Garden',
   'Terrace',
   'Other',
-];
+] as const;

@@ -10,7 +10,7 @@ export const reportVocabulary = {
     column: 'GR_Icons_System_report_bar',
   },
   /** Tags of the names of a meter's tariffs 0, 1 and 2. */
-  tariffTypeTitle: ['TariffNightTag', 'TariffDayTag', 'TariffEveningTag'],
+  tariffTypeTitle: ['TariffNightTag', 'TariffDayTag', 'TariffEveningTag'] as const,
 
   /** A page of readings that is shorter than asked for is the last. */
   MAX_PAGE_SIZE: 500,

@@ -3,7 +3,7 @@ export const ruleVocabulary = {
   OPERATOR_EQUAL: 'Equal',
   OPERATOR_BETWEEN: 'Between',
   /** Ends the id of a behaviour that no plug-in declares; also the tag of its text. */
-  OPERATOR_UNKNOWN: 'UnknownOperator',
+  OPERATOR_UNKNOWN: 'UnknownOperator' as const,
   /** Part of the ids of triggers that fire at every change of a state. */
   WHEN_STATE_CHANGES_ID: 'WhenStateChanges',
 
@@ -53,7 +53,7 @@ export const ruleVocabulary = {
 
   /** The place of a day is its bit in the mask of weekdays. */
   heatingRoomOptions: {
-    AllDays: ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday'],
+    AllDays: ['Monday', 'Tuesday', 'Wednesday', 'Thursday', 'Friday', 'Saturday', 'Sunday'] as const,
   },
   /** Hours of a day. The time slider stands on each step, so each needs its label. */
   heatingRoomInterval: { START_HOUR: 0, END_HOUR: 24 },

@@ -1,14 +1,16 @@
+import type { TextTag } from './laterTexts.ts';
+
 interface MenuEntry {
   /** Those that are about the same stand together. */
   group: 'home' | 'unit' | 'app';
   /** The tag of its text. */
-  title: string;
+  title: TextTag;
   link: string;
   /** Symbol of the sprite. */
   icon: string;
 }
 
-const entry = (group: MenuEntry['group'], title: string, link: string, icon: string): MenuEntry => ({
+const entry = (group: MenuEntry['group'], title: TextTag, link: string, icon: string): MenuEntry => ({
   group,
   title,
   link,
@@ -50,7 +52,7 @@ export const settingsVocabulary = {
   accessRights: [
     { name: 'AccessControlTag', description: 'AccessControlDescription' },
     { name: 'AccessConfigureTag', description: 'AccessConfigureDescription' },
-  ],
+  ] as const,
   /** Permissions that the back end keeps for them. "DeviceFull" and one more let a guest configure. */
   controlAndExecuteRights: ['DeviceControl'],
   configureRights: ['DeviceFull', 'InteractionFull'],
@@ -58,7 +60,13 @@ export const settingsVocabulary = {
   MAX_USER_COUNT: 10,
 
   /** Tags of the spans of detailed logging. The span is read from the tag: number, then hours, days or weeks. */
-  timeList: ['Logging1HourTag', 'Logging6HoursTag', 'Logging1DayTag', 'Logging3DaysTag', 'Logging1WeekTag'],
+  timeList: [
+    'Logging1HourTag',
+    'Logging6HoursTag',
+    'Logging1DayTag',
+    'Logging3DaysTag',
+    'Logging1WeekTag',
+  ] as const,
 
   /** Megabytes, under "SHC_" + kind of unit + "_HARDWARE_SPECS". */
   SHC_CLASSIC_HARDWARE_SPECS: { RAM: 64, DISK: 128 },

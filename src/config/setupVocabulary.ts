@@ -31,7 +31,7 @@ export const setupVocabulary = {
   },
 
   /** Which unit an earlier configuration comes from; part of the tags of the page that offers it. */
-  CONFIG_TYPE: { CURRENT_VERSION: 'SameConfig', OLD_VERSION: 'OldConfig' },
+  CONFIG_TYPE: { CURRENT_VERSION: 'SameConfig', OLD_VERSION: 'OldConfig' } as const,
 
   /** Tags of the texts of modals that several screens show. */
   setupModalContents: {
@@ -48,7 +48,7 @@ export const setupVocabulary = {
     RegistrationErrorBody: 'RegistrationErrorBody',
     SetupCompleteTitle: 'SetupCompleteTitle',
     SetupCompleteBody: 'SetupCompleteBody',
-  },
+  } as const,
   /** Tags of what to do before a classic unit can be registered, step by step. */
-  bodyTextContents: ['InstallationUnpackBody', 'InstallationConnectBody', 'InstallationStartBody'],
+  bodyTextContents: ['InstallationUnpackBody', 'InstallationConnectBody', 'InstallationStartBody'] as const,
 };

@@ -51,5 +51,5 @@ export const shellVocabulary = {
     { textTag: 'LandingEvening', imageUrl: 'images/landing-evening.svg' },
     { textTag: 'LandingRooms', imageUrl: 'images/landing-rooms.svg' },
     { textTag: 'LandingNight', imageUrl: 'images/landing-night.svg' },
-  ],
+  ] as const,
 };

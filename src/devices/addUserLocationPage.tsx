@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { addLocation } from '../data/domain/deviceLocationHelpers.ts';
 import { isLocationNameUnique } from '../data/domain/locationHelpers.ts';
 import { log } from '../log/log.ts';
@@ -17,7 +18,7 @@ interface AddUserLocationPageProps {
 
 interface State {
   name: string;
-  error?: string;
+  error?: TextTag;
   pending: boolean;
 }
 

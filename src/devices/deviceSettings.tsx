@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getAllConfigs, hasSetting } from '../data/domain/capabilityConfigLookups.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from '../data/domain/deviceCategoryHelpers.ts';
@@ -141,7 +142,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     this.goBack();
   };
 
-  #announce = (tag: string) => this.setStateIfMounted({ pendingText: coreLocalise(tag) });
+  #announce = (tag: TextTag) => this.setStateIfMounted({ pendingText: coreLocalise(tag) });
 
   // Editing
 

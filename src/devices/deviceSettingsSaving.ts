@@ -1,4 +1,5 @@
 import { isEmptyObject, isUndefined, omit, omitBy } from 'es-toolkit';
+import type { TextTag } from '../config/laterTexts.ts';
 import { getAllConfigs, hasSetting } from '../data/domain/capabilityConfigLookups.ts';
 import { changeRecord } from '../data/domain/changeRecord.ts';
 import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
@@ -15,7 +16,7 @@ import {
 import { findCircuitsToLeave } from './heatingCircuits.ts';
 
 /** Tells what is being done, by its tag. */
-export type Announce = (tag: string) => void;
+export type Announce = (tag: TextTag) => void;
 
 const supportedDeviceOf = ({ id }: Device) => entityCache.devicePluginByDeviceId.get(id)?.supportedDevice;
 

@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcClassic } from '../data/domain/currentShc.ts';
 import { addDevice } from '../data/domain/deviceOperations.ts';
@@ -29,7 +30,7 @@ const {
 /** One of the two states that every home has. */
 interface DefaultState {
   /** A tag of the app's wording. */
-  readonly deviceName: string;
+  readonly deviceName: TextTag;
   /** Under the tag that marks the app's own states. */
   readonly value: string;
   /** Of the device being created. */

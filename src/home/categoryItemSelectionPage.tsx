@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { sortCheckBoxItems } from '../data/domain/arrayHelpers.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -6,9 +7,9 @@ import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { MainContentFrame, PageWithHeader } from '../ui/pages/pageElements.tsx';
 
 interface CategoryItemSelectionPageProps {
-  titleTag: string;
-  itemsTag: string;
-  labelTag?: string;
+  titleTag: TextTag;
+  itemsTag: TextTag;
+  labelTag?: TextTag;
   /** Made anew for each drawing: the panel writes its ticks into them. */
   items: CheckBoxItem[];
   multipleSelection?: boolean;

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
+import type { TextTag } from '../config/laterTexts.ts';
 import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import type { ScenarioTemplate } from '../records/scenarioTemplate.ts';
@@ -30,14 +31,14 @@ export class CategoryScenariosSection extends PromiseTrackingPage<CategoryScenar
     return this.props.predefinedScenarios.length > 0;
   }
 
-  #coreText(tag: string): string {
+  #coreText(tag: TextTag): string {
     return coreLocalise(tag).replace('{category}', () => getCategoryName(this.props.category));
   }
 
   #emptyText(): string {
     const { category, totalScenarioCount } = this.props;
     const { EmptyState = {}, localization } = category;
-    const [own, usual] = totalScenarioCount
+    const [own, usual]: [string | undefined, TextTag] = totalScenarioCount
       ? [EmptyState.AllScenariosHiddenDescription, 'ScenariosHiddenTag']
       : [
           EmptyState.ScenariosDescription,

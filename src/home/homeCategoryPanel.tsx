@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { CategoryCameraCarousel } from '../cameras/categoryCameraCarousel.tsx';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import type { CategoryItem } from '../categories/homeCategoryData.ts';
+import type { TextTag } from '../config/laterTexts.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
 import { mayConfigure } from '../data/domain/users.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
@@ -87,14 +88,14 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
 
   #addButton(): ReactNode {
     const { category, totalDeviceCount } = this.props.categoryItem;
-    const [path, tag] =
+    const [path, tag]: [string, TextTag] =
       category.CategoryId === 'StatesId'
         ? ['/addState', 'StatesCreateAState']
         : totalDeviceCount
           ? ['/addDevice', 'AddNewDeviceTag']
           : ['/selectDeviceCategory', 'AddFirstDeviceTag'];
-    const open = () => this.goTo(path!);
-    const text = coreLocalise(tag!);
+    const open = () => this.goTo(path);
+    const text = coreLocalise(tag);
     // There is no list yet that it could belong to.
     if (!totalDeviceCount) {
       return (

@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getSmartCodesServicesLink } from '../data/domain/servicesLink.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -14,10 +15,12 @@ const { System } = staticConfig.generalStatic;
 
 /** What can be added to the home. */
 export function QuickAddMenu({ owner, onClose }: QuickAddMenuProps) {
-  const entries = [
+  const entries: { icon: string; title: TextTag; link: string }[] = [
     { icon: System.AddDevice, title: 'AddNewDeviceTag', link: '/addDevice' },
     { icon: System.Scenario, title: 'AddNewScenarioTag', link: '/addScenario' },
-    ...(owner ? [{ icon: System.Addin, title: 'AddNewServiceTag', link: getSmartCodesServicesLink() }] : []),
+    ...(owner
+      ? [{ icon: System.Addin, title: 'AddNewServiceTag' as const, link: getSmartCodesServicesLink() }]
+      : []),
   ];
   return (
     <KitModal show onHide={onClose} className="quick_add">

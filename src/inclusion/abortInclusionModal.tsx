@@ -1,11 +1,12 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Modal, warningLook } from '../ui/dialogs/modal.tsx';
 
 interface AbortInclusionModalProps {
   show: boolean;
   /** Tags of the two buttons. */
-  stayTag: string;
-  leaveTag: string;
+  stayTag: TextTag;
+  leaveTag: TextTag;
   onLeave: () => void;
   onClose: () => void;
 }

@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isHalvexDevice } from '../data/domain/deviceOperations.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
@@ -43,7 +44,7 @@ const refusals: number[] = [
   errorCodes.tooManyEntitiesOfThisType,
 ];
 
-const failureTexts: Record<string, { title: string; body?: string; button?: string }> = {
+const failureTexts: Record<string, { title: TextTag; body?: TextTag; button?: TextTag }> = {
   [maximumDeviceCountReachedErrorMessage]: { title: 'InclusionFailedMaximumDeviceTagInSameLocation' },
   [maximumRouterCountReachedErrorMessage]: {
     title: 'InclusionFailedDeviceLimitReachedTitle',

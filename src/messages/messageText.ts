@@ -1,4 +1,5 @@
 import { capitalize, mapValues, pascalCase, pickBy, sentenceCase, upperFirst } from 'es-toolkit';
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
@@ -19,7 +20,7 @@ import { getTimeLabel } from './messageHelpers.ts';
 type Values = Record<string, unknown>;
 
 /** Tags of what placeholders read when neither the message nor its device has a value for them. */
-const defaults: Record<string, string> = {
+const defaults: Record<string, TextTag> = {
   AppName: 'UnknownAppName',
   AppVersion: 'UnknownAppVersion',
   DeviceGroup: 'UnknownDeviceGroup',

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -82,7 +83,7 @@ export interface InfoLink {
 export function getInfoLink(
   plugin: PluginRecord | undefined,
   pickUrl: (info: PluginInfo) => string | undefined,
-  tag: string,
+  tag: TextTag,
 ): InfoLink | undefined {
   const info = plugin && (getSupportedDeviceOf(plugin)?.PluginInfo ?? plugin.Info);
   const url = info && pickUrl(info);

@@ -1,9 +1,10 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 
 const [insights, facts, combined] = staticConfig.generalStatic.reportTypes;
-const texts: Record<string, string> = {
+const texts: Record<string, TextTag> = {
   [insights!]: 'ReportsInsightsEmptyStateText',
   [facts!]: 'ReportsFactsEmptyStateText',
   [combined!]: 'ReportsCombinedEmptyStateText',

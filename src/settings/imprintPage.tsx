@@ -9,7 +9,7 @@ const blocks = [
   ['CompanyNameTag', 'CompanyStreetTag', 'CompanyCityTag'],
   ['ManagementBoardTag', 'Chairman1Tag', 'Chairman2Tag'],
   ['CompanyHeadquartersTag', 'RegistrationDataTag'],
-];
+] as const;
 
 /** Who is behind the app. */
 export function ImprintPage() {

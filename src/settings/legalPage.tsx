@@ -15,7 +15,7 @@ const documents = [
   { title: 'TermsCondTag', description: 'TermsCondDescTag', address: tacDetailsUrl },
   { title: 'PrivacyPolicyTag', description: 'PrivacyPolicyDescTag', address: dataPolicyUrl },
   { title: 'ImprintTag', description: 'ImprintDescTag', address: imprintUrl },
-];
+] as const;
 
 /** Terms, privacy and who is behind the app, in the user's language. */
 export function LegalPage() {

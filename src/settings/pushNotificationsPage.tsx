@@ -18,7 +18,7 @@ const offered = [
   { id: 'Scenarios', title: 'PushNotificationScenariosTag', text: 'PushNotificationScenariosBody' },
   { id: 'DeviceLowBattery', title: 'BatteryWarningTag', text: 'BatteryWarningBody' },
   { id: 'DeviceUnreachable', title: 'ConnectionIssuesTag', text: 'ConnectionIssuesBody' },
-];
+] as const;
 
 /** Which messages the phone shows while the app is closed. */
 export class PushNotificationsPage extends PromiseTrackingPage<{}, State> {

@@ -1,5 +1,6 @@
 import { groupBy } from 'es-toolkit';
 import { Fragment } from 'react';
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcClassic, isShcVirtual } from '../data/domain/currentShc.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -36,7 +37,7 @@ function menuFor({ relationships, owner, friend }: NamedStores['user']['state'],
 }
 
 interface MenuRowProps {
-  title: string;
+  title: TextTag;
   link: string;
   icon: string;
 }

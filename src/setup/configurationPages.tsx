@@ -18,7 +18,10 @@ export interface KeepConfigProps {
 }
 
 /** An earlier unit has left settings that fit the new one. */
-export function ConfigAvailablePage({ keepConfig, configType }: KeepConfigProps & { configType: string }) {
+export function ConfigAvailablePage({
+  keepConfig,
+  configType,
+}: KeepConfigProps & { configType: 'SameConfig' | 'OldConfig' }) {
   const [isAsking, ask] = useState(false);
   const startFromScratch = coreLocalise('FTU.ConfigAvailable.SameConfig.Line2');
   const startAfresh = (event?: { preventDefault(): void }) => {

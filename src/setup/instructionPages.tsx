@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -16,8 +17,8 @@ const { generalStatic } = staticConfig;
 
 interface ChoiceProps {
   picture: string;
-  title?: string;
-  button: string;
+  title?: TextTag;
+  button: TextTag;
   onChoose: () => void;
 }
 

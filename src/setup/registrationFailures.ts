@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { ModalParameters } from './setupResultModal.tsx';
@@ -5,13 +6,13 @@ import type { ModalParameters } from './setupResultModal.tsx';
 const { errorCodes, generalStatic } = staticConfig;
 const { setupModalContents: texts, System } = generalStatic;
 
-type Button = [tag: string, press: () => void];
+type Button = [tag: TextTag, press: () => void];
 
 const signOut = () => actions.logout();
 
 const failure = (
-  modalTitle: string,
-  modalBody: string,
+  modalTitle: TextTag,
+  modalBody: TextTag,
   [continueButtonText, goOn]: Button,
   [cancelButtonText, cancel]: Partial<Button> = [],
 ): ModalParameters => ({

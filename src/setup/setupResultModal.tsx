@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
@@ -12,11 +13,11 @@ type Answer = (modalTitle?: string) => void;
 export interface ModalParameters {
   /** The page shows nothing but the modal. */
   hideTransparency?: boolean;
-  modalTitle?: string;
-  modalBody?: string;
+  modalTitle?: TextTag;
+  modalBody?: TextTag;
   icon?: string;
   isSuccessModal?: boolean;
-  buttons?: { continueButtonText?: string; cancelButtonText?: string };
+  buttons?: { continueButtonText?: TextTag; cancelButtonText?: TextTag };
   actions?: { continue?: Answer; cancel?: Answer };
 }
 
@@ -29,7 +30,7 @@ interface SetupResultModalProps {
 export function SetupResultModal({ modalParameters, closeModal }: SetupResultModalProps) {
   if (!modalParameters) return null;
   const { modalTitle, modalBody, icon, isSuccessModal, buttons, actions } = modalParameters;
-  const button = (look: 'main' | 'secondary', text?: string, answer?: Answer) =>
+  const button = (look: 'main' | 'secondary', text?: TextTag, answer?: Answer) =>
     text &&
     answer && (
       <Button look={look} onClick={() => answer(modalTitle)}>

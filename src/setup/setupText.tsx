@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { replaceLinks } from '../text/linkPlaceholders.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
@@ -5,7 +6,7 @@ import { Markup } from '../ui/markup.tsx';
 import './setupText.css';
 
 /** One paragraph of an instruction. */
-export function SetupText({ tag, resourceUrl }: { tag: string; resourceUrl?: string }) {
+export function SetupText({ tag, resourceUrl }: { tag: TextTag; resourceUrl?: string }) {
   return (
     <ListItemInfo className="setup_text">
       <Markup text={replaceLinks(coreLocalise(tag), resourceUrl)} />
@@ -14,7 +15,7 @@ export function SetupText({ tag, resourceUrl }: { tag: string; resourceUrl?: str
 }
 
 /** What to do, one after the other. */
-export function SetupSteps({ tags }: { tags: string[] }) {
+export function SetupSteps({ tags }: { tags: readonly TextTag[] }) {
   return (
     <ListItemInfo className="setup_text">
       <ol className="setup_steps">

@@ -29,7 +29,7 @@ const { errorCodes, generalStatic } = staticConfig;
 const { CONFIG_TYPE, SHC_TYPE } = generalStatic;
 
 /** Nothing for a configuration that does not fit the unit. */
-function configTypeOf({ config }: StoredConfiguration, chosenKind?: string): string | undefined {
+function configTypeOf({ config }: StoredConfiguration, chosenKind?: string) {
   const isFromClassic = config?.hardwareType === SHC_TYPE.CLASSIC;
   if (!config || (chosenKind === SHC_TYPE.CLASSIC && !isFromClassic)) return undefined;
   const isOlder = chosenKind === SHC_TYPE.QUOREL && config.hardwareType !== SHC_TYPE.QUOREL;
@@ -59,7 +59,7 @@ export class ValidateConfiguration extends StoreConnectedPage<{}, State> {
     else void this.#lookForConfiguration();
   }
 
-  get #configType(): string | undefined {
+  get #configType() {
     const ftu = getStore('ftu');
     const chosenKind = ftu.state.selectedShc;
     // A unit that was found by itself is no classic one, whichever road the user has looked at before.

@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { deleteSlot } from '../data/domain/accountSlot.ts';
 import { removeRecord } from '../data/domain/assure.ts';
@@ -109,7 +110,7 @@ listenTo(
 );
 
 /** Resolves when the terms page was walked to its end, rejects when the user declines. */
-export function acceptTerms(id: string, rejectTag: string): Promise<unknown> {
+export function acceptTerms(id: string, rejectTag: TextTag): Promise<unknown> {
   const { System, setupModalContents } = staticConfig.generalStatic;
   return new Promise((resolve, reject) => {
     unanswered.set(id, reject);
@@ -131,7 +132,7 @@ export function acceptTerms(id: string, rejectTag: string): Promise<unknown> {
 }
 
 /** Shows new terms at once, or asks before when there is another way to offer. */
-export async function checkTerms(rejectTag?: string): Promise<void> {
+export async function checkTerms(rejectTag?: TextTag): Promise<void> {
   const user = await getUser();
   if (user.data?.latestTaCAccepted === true) return;
   await (rejectTag ? acceptTerms('TermsAndConditions', rejectTag) : redirectToTermsAndCondition());

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { languageService } from '../../text/languageService.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { twoDigits } from '../../text/localizedNumbers.ts';
@@ -14,11 +15,11 @@ export function convertNumberToTime(seconds: number): string {
   return parts.map((part) => twoDigits(Math.floor(part))).join(':');
 }
 
-const inWords = (count: number, one: string, many: string): string =>
+const inWords = (count: number, one: TextTag, many: TextTag): string =>
   count ? `${count} ${coreLocalise(count === 1 ? one : many)}` : '';
 
 /** "1 hour 30 minutes". `manyDays`: the tag of their word, where the sentence wants another form. */
-export function convertNumberToTimeValues(seconds: number, manyDays = 'days'): string {
+export function convertNumberToTimeValues(seconds: number, manyDays: TextTag = 'days'): string {
   const whole = Math.round(seconds);
   const parts = [
     inWords(Math.floor(whole / DAY), 'day', manyDays),
@@ -34,7 +35,7 @@ export const getDelayText = (seconds: number): string => convertNumberToTimeValu
 
 const dayOf = (time: Dayjs): string => time.format('YYYY-MM-DD');
 
-const daysByAge = ['TodayText', 'YesterdayText', 'DayBeforeYesterdayText'];
+const daysByAge = ['TodayText', 'YesterdayText', 'DayBeforeYesterdayText'] as const;
 
 /** By the days of the home's clock: what happened there after midnight was today. */
 export function convertDateToShcDayText(date: TimeInput): string {

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { log } from '../../log/log.ts';
 import type { Address, Coordinates } from '../../records/records.ts';
@@ -38,7 +39,7 @@ interface State {
   placeholder: string;
   isLookingUp: boolean;
   /** Tag of why no place was found. */
-  failure?: string;
+  failure?: TextTag;
 }
 
 const CLOSE = 19;

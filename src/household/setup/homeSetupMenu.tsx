@@ -34,12 +34,12 @@ export function Wrapper({ children }: { children?: ReactNode }) {
 }
 
 interface Datum {
-  title: string;
+  title: TextTag;
   link: string;
-  description: string;
-  update: string;
-  remove: string;
-  add: string;
+  description: TextTag;
+  update: TextTag;
+  remove: TextTag;
+  add: TextTag;
   /** The answers without it. */
   empty: HomeSetupAnswers;
   isKnown: (answers: HomeSetupAnswers) => boolean;
@@ -118,7 +118,7 @@ function HomeSetupOverView({ datum, stored }: { datum: Datum; stored: HomeSetupA
   const isKnown = datum.isKnown(stored);
   const answer = isKnown && datum.answer(stored);
   const title = coreLocalise(datum.title);
-  const fill = (tag: string) => replace(coreLocalise(tag), { info: title });
+  const fill = (tag: TextTag) => replace(coreLocalise(tag), { info: title });
   return (
     <>
       <SectionHeaderMain>

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import type { HomeSetupAnswers } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -7,7 +8,7 @@ import { HomeSetupFloors, HomeSetupHouse, HomeSetupPeople, HomeSetupSize } from 
 import { StepPage } from './stepPage.tsx';
 
 /** A question that is answered anew. The step back forgets what was answered here. */
-const settingsOf = (title: string, Body: ComponentType, forgotten: HomeSetupAnswers) => () => (
+const settingsOf = (title: TextTag, Body: ComponentType, forgotten: HomeSetupAnswers) => () => (
   <StepPage
     header={{
       title: coreLocalise(title),

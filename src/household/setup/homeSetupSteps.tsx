@@ -1,4 +1,5 @@
 import { createRef } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import type { HomeSetupAnswers } from '../../records/records.ts';
@@ -81,8 +82,8 @@ interface Question {
   otherwise: number;
   range: { min: number; max: number };
   stride: number;
-  text: string;
-  footnote: string;
+  text: TextTag;
+  footnote: TextTag;
   label: (value: number) => string;
   /** `before` is the value shown last; none when the picture is new. */
   show: (value: number, before?: number) => void;

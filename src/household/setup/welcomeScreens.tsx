@@ -1,4 +1,5 @@
 import type { ComponentType, ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
@@ -45,7 +46,13 @@ export const AboutFTU = () => (
 
 /** A step of the first questions. It can be skipped, which leaves an empty answer. */
 const stepOf =
-  (title: string, Body: ComponentType, next: string, skipped: HomeSetupAnswers, buttonText = 'Next') =>
+  (
+    title: TextTag,
+    Body: ComponentType,
+    next: string,
+    skipped: HomeSetupAnswers,
+    buttonText: 'Next' | 'Confirm' = 'Next',
+  ) =>
   () => (
     <StepPage
       header={{

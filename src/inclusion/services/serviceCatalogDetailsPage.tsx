@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { type Failure, failureOf } from '../../data/transport/failureOf.ts';
 import { log } from '../../log/log.ts';
@@ -32,12 +33,12 @@ interface State {
   /** The user may hide that it is being installed. */
   showInstalling: boolean;
   /** Tag of what has become of the last attempt. */
-  failure?: string;
+  failure?: TextTag;
 }
 
 const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
 
-const failureTags: Record<Failure, string> = {
+const failureTags: Record<Failure, TextTag> = {
   refused: 'InsufficientMemoryTag',
   later: 'AccountErrorTag',
   unheard: 'ServiceStillComingDesc',

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { type Failure, failureOf } from '../../data/transport/failureOf.ts';
 import { log } from '../../log/log.ts';
@@ -46,7 +47,7 @@ interface State {
 const { generalStatic } = staticConfig;
 const { ACTIVE, INACTIVE } = generalStatic.SERVICE_STATUS;
 
-const failureTexts: Record<Failure, [title: string, body: string]> = {
+const failureTexts: Record<Failure, [title: TextTag, body: TextTag]> = {
   refused: ['InsufficientMemoryTag', 'InsufficientMemoryDesc'],
   later: ['InsufficientMemoryTag', 'AccountErrorTag'],
   unheard: ['InstallationTakesLongerTag', 'ServiceStillComingDesc'],

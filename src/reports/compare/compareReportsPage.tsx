@@ -33,7 +33,7 @@ interface CompareReportsPageState {
   replaced: number;
 }
 
-const titles = ['ComparePeriod1', 'ComparePeriod2'];
+const titles = ['ComparePeriod1', 'ComparePeriod2'] as const;
 
 /** Today and yesterday, this month and the same of last year, in one chart. */
 class CompareReports extends StoreConnectedPage<TimelyProps, CompareReportsPageState> {

@@ -135,7 +135,7 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
     const { periods, timeFilter: period, reportType: kind, silent } = this.props;
     const wording = getLocalisationMetaData(device);
     const unit = getUnit(device, report, wording);
-    const seriesNames = ['ComparePeriod1', 'ComparePeriod2'].map((tag) => coreLocalise(tag));
+    const seriesNames = (['ComparePeriod1', 'ComparePeriod2'] as const).map((tag) => coreLocalise(tag));
     const named = items.map((item, index) => ({ ...item, seriesName: seriesNames[index]! }));
     const steps = getReportDataWithType(report, kind)?.ApplySteps;
     const lengths = periods.map(({ start, end }) => end - start);

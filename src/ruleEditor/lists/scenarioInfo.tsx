@@ -1,4 +1,5 @@
 import type { MouseEvent, ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapabilityIdFromLinkDTO } from '../../data/domain/capabilityReportLookups.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
@@ -69,7 +70,7 @@ function pathOf(scenario: InteractionDto): string {
   return summaryRoute(scenario.id);
 }
 
-const Notification = ({ tag, role }: { tag: string; role?: 'alert' }) => (
+const Notification = ({ tag, role }: { tag: TextTag; role?: 'alert' }) => (
   <div className="notification" role={role}>
     <SvgIcon iconName={System.OverlayError} />
     <span>{coreLocalise(tag)}</span>

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getScenarioTemplateId, isActive } from '../../data/domain/scenarioDtoHelpers.ts';
 import { findScenarioRecord, getScenarioCategoryID } from '../../data/domain/scenarioLookups.ts';
@@ -27,7 +28,7 @@ const {
 } = staticConfig.generalStatic;
 
 /** Where the central unit has not refused it. */
-const reasons: Record<string, string> = {
+const reasons: Record<string, TextTag> = {
   [incomplete]: 'RuleIsIncomplete',
   [unanswered]: 'RuleIsUnanswered',
 };

@@ -1,5 +1,6 @@
 import { memoize } from 'es-toolkit';
 import { type ReactNode, useId } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDelayText } from '../../data/domain/timeFormatting.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
@@ -40,8 +41,8 @@ const { DescriptionTag, System, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.g
 const { ACTION, CONDITION } = ScenarioCapabilityType;
 
 interface PromptProps {
-  textTag: string;
-  buttonTag: string;
+  textTag: TextTag;
+  buttonTag: TextTag;
   secondary?: boolean;
   onClick: () => void;
 }

@@ -1,4 +1,5 @@
 import { Fragment, type ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -6,10 +7,10 @@ import './ruleParts.css';
 
 type Draw = (interaction: ScenarioInteraction, all: readonly ScenarioInteraction[]) => ReactNode;
 
-const Word = ({ tag }: { tag: string }) => <p className="rule_word">{coreLocalise(tag).toLowerCase()}</p>;
+const Word = ({ tag }: { tag: TextTag }) => <p className="rule_word">{coreLocalise(tag).toLowerCase()}</p>;
 
 /** Interactions with a word between them. */
-const listed = (interactions: readonly ScenarioInteraction[], wordTag: string, draw: Draw): ReactNode =>
+const listed = (interactions: readonly ScenarioInteraction[], wordTag: TextTag, draw: Draw): ReactNode =>
   interactions.map((interaction, position) => (
     <Fragment key={interaction.id}>
       {position > 0 && <Word tag={wordTag} />}

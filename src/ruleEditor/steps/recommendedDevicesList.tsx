@@ -1,4 +1,5 @@
 import { uniqBy } from 'es-toolkit';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { getDevicePluginTempByDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { coreLocalise, metadataLocalise } from '../../text/localisationHelpers.ts';
 import { ListItemInfo, ListItemLink } from '../../ui/lists/listItems.tsx';
@@ -6,8 +7,8 @@ import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 
 interface RecommendedDevicesListProps {
   /** Tags. */
-  description: string;
-  header: string;
+  description: TextTag;
+  header: TextTag;
   deviceUidList: readonly string[];
 }
 

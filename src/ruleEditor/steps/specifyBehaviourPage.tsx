@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { hasVRCCUnderlyingDeviceOfType } from '../../data/domain/deviceHelpers.ts';
 import { getDevice } from '../../data/domain/deviceOperations.ts';
 import { getGenerateFunction } from '../../rules/model/advancedSettings.ts';
@@ -93,7 +94,7 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     this.goBackTo(getScenarioEditRoute(scenario));
   }
 
-  #section(type: AskingType, icon: string, noteTag: string): ReactNode {
+  #section(type: AskingType, icon: string, noteTag: TextTag): ReactNode {
     const offered = offeredBehaviours(this.props.interaction, type);
     if (!offered.length) return null;
     const isDisabled = type === 'Conditions' && this.#conditionsDisabled;

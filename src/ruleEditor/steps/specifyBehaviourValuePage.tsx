@@ -1,5 +1,6 @@
 import { memoize } from 'es-toolkit';
 import { Fragment, type ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { ValueChange } from '../../records/componentProps.ts';
@@ -171,7 +172,7 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
     this.goBackTo(getScenarioEditRoute(this.props.scenario));
   };
 
-  #mode(tag: string, deviceByDevice: boolean): ReactNode {
+  #mode(tag: TextTag, deviceByDevice: boolean): ReactNode {
     const isChosen = this.state.interaction.deviceByDeviceSelected === deviceByDevice;
     return (
       <ListItemClickable

@@ -1,4 +1,5 @@
 import { clamp } from 'es-toolkit';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { currentScenarioActions } from '../../rules/model/currentScenarioActions.ts';
 import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
@@ -27,7 +28,7 @@ interface State {
 
 /** One time of the scenario, on a page of its own. Nothing changes until it is saved. */
 abstract class TimerPage<P> extends StoreConnectedPage<P, State> {
-  protected abstract readonly texts: { title: string; description: string };
+  protected abstract readonly texts: { title: TextTag; description: TextTag };
   protected abstract readonly name: string;
 
   constructor(props: P) {
@@ -91,7 +92,7 @@ interface DelayPageProps {
 /** How long a rule waits between its trigger and the look at its conditions. */
 class DelayPage extends TimerPage<DelayPageProps> {
   protected readonly name = 'delayTime';
-  protected readonly texts = { title: 'AddDelay', description: 'AddDelayDescription' };
+  protected readonly texts = { title: 'AddDelay', description: 'AddDelayDescription' } as const;
 
   get #rule() {
     return this.state.scenario.getRule(this.props.params.ruleId);
@@ -117,7 +118,7 @@ class DelayPage extends TimerPage<DelayPageProps> {
 /** How long the scenario rests after a run. */
 class FreezeTimePage extends TimerPage<{}> {
   protected readonly name = 'freezeTime';
-  protected readonly texts = { title: 'AddFreeze', description: 'AddFreezeDescription' };
+  protected readonly texts = { title: 'AddFreeze', description: 'AddFreezeDescription' } as const;
 
   protected read({ freezeTime }: Scenario): number {
     return freezeTime;

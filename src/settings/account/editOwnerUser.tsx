@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { clearAppData } from '../../data/domain/storageReset.ts';
 import { validateEmail } from '../../data/domain/validationHelpers.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
@@ -58,7 +59,7 @@ interface State {
   arePartnersUnknown: boolean;
   pending: boolean;
   /** Says what is under way. */
-  pendingTag?: string;
+  pendingTag?: TextTag;
   hasFailed: boolean;
   isMailSent: boolean;
   dialog?: 'deleteAccount' | 'leaveShc';
@@ -139,7 +140,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   };
 
   /** As `attempt`, for work whose end matters also when the page has gone. */
-  async #run(pendingTag: string, work: () => Promise<boolean>): Promise<boolean> {
+  async #run(pendingTag: TextTag, work: () => Promise<boolean>): Promise<boolean> {
     this.setState({ pending: true, pendingTag, hasFailed: false, dialog: undefined });
     const hasSucceeded = await work();
     if (!hasSucceeded) this.setStateIfMounted({ pending: false, hasFailed: true });
@@ -196,7 +197,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     }
   });
 
-  #field(field: 'firstName' | 'lastName' | 'email' | 'mobileNumber', label: string, more: InputFieldProps) {
+  #field(field: 'firstName' | 'lastName' | 'email' | 'mobileNumber', label: TextTag, more: InputFieldProps) {
     return (
       <InputField
         labelHtml={coreLocalise(label)}

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import type { Friend } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -21,7 +22,7 @@ interface State {
   friend?: Friend;
   pending: boolean;
   /** Says what is under way. */
-  pendingTag?: string;
+  pendingTag?: TextTag;
   hasFailed: boolean;
   isRemoving: boolean;
 }
@@ -82,7 +83,7 @@ export class AddedUserPage extends StoreConnectedPage<AddedUserPageProps, State>
     this.goBackTo('/users');
   };
 
-  async #run(pendingTag: string, work: () => Promise<void>): Promise<void> {
+  async #run(pendingTag: TextTag, work: () => Promise<void>): Promise<void> {
     this.setState({ pendingTag, isRemoving: false });
     if (await this.attempt(() => work().then(loadFriends), 'The guest was not changed')) this.#leave();
   }

@@ -1,4 +1,5 @@
 import { isEqual } from 'es-toolkit';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { askBriefly } from '../../data/domain/askAgain.ts';
 import { assure, removeRecord } from '../../data/domain/assure.ts';
@@ -65,7 +66,7 @@ export const removeFriend = (accountName: string): Promise<void> =>
     async () => findIn(await getFriends(), accountName),
   );
 
-const invitationErrors: Record<number, string> = {
+const invitationErrors: Record<number, TextTag> = {
   [entityNotFound]: 'UserDoesNotExistErrorTag',
   [userAlreadyExist]: 'UserAddedtoAnotherSystemErrorTag',
   [tooManyEntitiesOfThisType]: 'UsersAreToManyErrorTag',

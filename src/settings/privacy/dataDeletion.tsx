@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import {
   deleteAllMemberPresenceData,
@@ -42,7 +43,7 @@ async function deleteData(data: keyof typeof deletions): Promise<void> {
 
 interface DeleteDataButtonProps {
   data: keyof typeof deletions;
-  text: string;
+  text: TextTag;
   /** For a screen reader, where the text alone doesn't say what is deleted. */
   name?: string;
 }
@@ -94,7 +95,7 @@ export class DeleteDataButton extends PromiseTrackingPage<DeleteDataButtonProps,
 }
 
 /** What is deleted stands above the button, and in its name. */
-export function DataDeletion({ data, tag }: { data: keyof typeof deletions; tag: string }) {
+export function DataDeletion({ data, tag }: { data: keyof typeof deletions; tag: TextTag }) {
   const title = coreLocalise(tag);
   return (
     <ListItemMain title={title}>

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { changeRecord } from '../../data/domain/changeRecord.ts';
 import { removeLocation, getDevicesForLocation } from '../../data/domain/deviceLocationHelpers.ts';
@@ -40,7 +41,7 @@ const choice = 'DeviceLocationType';
 const tracker = new ChangeTracker({ name: '', type: '' });
 
 /** Tag of what is wrong with the new name of a room. */
-function findNameError(ownId: string): string | undefined {
+function findNameError(ownId: string): TextTag | undefined {
   if (!tracker.isChanged('name')) return undefined;
   const name = tracker.getCurrent('name');
   if (!name.trim()) return 'EmptyFieldError';

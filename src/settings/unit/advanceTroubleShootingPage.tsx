@@ -1,4 +1,5 @@
 import { upperFirst } from 'es-toolkit';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import {
@@ -130,7 +131,7 @@ export class AdvanceTroubleShootingPage extends PromiseTrackingPage<{}, State> {
 
   #restart = () => void rebootShc();
 
-  #statusLine(value: boolean, icon: string, tag: string) {
+  #statusLine(value: boolean, icon: string, tag: TextTag) {
     const names = this.state.logStatuses.filter((status) => status.value === value).map(({ name }) => name);
     if (names.length === 0) return null;
     return (

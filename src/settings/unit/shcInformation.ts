@@ -1,4 +1,5 @@
 import { isNil } from 'es-toolkit';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcClassic, isShcVirtual } from '../../data/domain/currentShc.ts';
 import { toShcTimeString } from '../../data/domain/shcTimeHelpers.ts';
@@ -13,7 +14,7 @@ interface Fact {
 const { SHC_CLASSIC_HARDWARE_SPECS, SHC_QUOREL_HARDWARE_SPECS } = staticConfig.generalStatic;
 
 /** Nothing while it isn't known which modules the unit has. */
-function kindTag({ zelvioLayerAttached }: ShcSettings): string | undefined {
+function kindTag({ zelvioLayerAttached }: ShcSettings): TextTag | undefined {
   if (isShcVirtual()) return 'VirtualShcTag';
   if (isShcClassic()) return 'ZelvioClassicTag';
   if (isNil(zelvioLayerAttached)) return undefined;
@@ -28,7 +29,7 @@ const usage = (share: unknown, total: number): string =>
     .replace('{used}', String(Math.round((Number(share) / 100) * total)))
     .replace('{total}', String(total));
 
-const dongle = (tag: string, attached: unknown): string[] =>
+const dongle = (tag: TextTag, attached: unknown): string[] =>
   isNil(attached)
     ? []
     : [coreLocalise(tag).replace('{installed}', coreLocalise(attached ? 'Installed' : 'NotInstalled'))];
@@ -38,7 +39,7 @@ export function getSystemInformation(settings: ShcSettings | undefined): Fact[] 
   if (!settings) return [];
   const facts: Fact[] = [];
   /** The words are only asked for a value that is there: nothing, 0 and false have none. */
-  const add = (tag: string, value: unknown, inWords: (value: any) => string | string[] = String) => {
+  const add = (tag: TextTag, value: unknown, inWords: (value: any) => string | string[] = String) => {
     const lines = value ? [inWords(value)].flat() : [];
     if (lines.length > 0) facts.push({ title: coreLocalise(tag), lines });
   };

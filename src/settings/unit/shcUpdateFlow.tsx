@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getUser } from '../../data/transport/accountOperations.ts';
@@ -45,7 +46,7 @@ const steps = {
     proceed: 'ReconnectButtonTag',
     cancel: 'LogoutButtonTag',
   },
-};
+} as const;
 type Step = keyof typeof steps;
 
 interface StepModalProps {
@@ -56,7 +57,7 @@ interface StepModalProps {
 }
 
 function StepModal({ step, hasFailed, onProceed, onCancel }: StepModalProps) {
-  const { title, body, proceed, cancel }: Partial<Record<string, string>> = steps[step];
+  const { title, body, proceed, cancel }: Partial<Record<string, TextTag>> = steps[step];
   return (
     <TextDialog
       show

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import type { User } from '../../records/records.ts';
@@ -72,7 +73,7 @@ export class AccountInformationPage extends StoreConnectedPage<{}, State> {
     if (await this.attempt(save, 'The own account was not saved')) this.goTo('/welcomeScreen');
   };
 
-  #text(field: Field, placeholder: string) {
+  #text(field: Field, placeholder: TextTag) {
     return (
       <InputField
         ignoreLocalization

@@ -26,7 +26,7 @@ export function MigrationHomePage() {
   );
 }
 
-const chapters = ['WhatWillHappen', 'NotSupportedFeatures', 'NotSupportedDevices'];
+const chapters = ['WhatWillHappen', 'NotSupportedFeatures', 'NotSupportedDevices'] as const;
 
 export function MigrationUpdateShcPage() {
   return (

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -17,8 +18,8 @@ import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SetupText } from '../setupText.tsx';
 
 interface UntypedListProps {
-  /** Of the tags: "Locations" or "Devices". */
-  things: string;
+  /** Of the tags. */
+  things: 'Locations' | 'Devices';
   names: string[];
   goBack: () => void;
   /** Where each of them gets its type. */
@@ -56,8 +57,8 @@ export function UntypedList({ things, names, goBack, next, skip }: UntypedListPr
 }
 
 interface TypeFormProps {
-  title: string;
-  nameLabel: string;
+  title: TextTag;
+  nameLabel: TextTag;
   /** The choice of a type is a page of its own, so the values live longer than the form. */
   tracker: ChangeTracker<any>;
   pending: boolean;

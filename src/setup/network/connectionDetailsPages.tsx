@@ -1,16 +1,14 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { FactRow } from '../../ui/lists/factRow.tsx';
 import { useStore } from '../../ui/useHome.tsx';
 import { NetworkSettingsPage } from '../pageShells.tsx';
 import { getSignalStrengthTag, signalLevelOf } from './signalStrengthTag.ts';
 
-interface ConnectionDetailsProps {
-  title: string;
-  /** Values by the tag of their label. */
-  facts: Record<string, string | undefined>;
-}
+/** Values by the tag of their label. */
+type Facts = Partial<Record<TextTag, string>>;
 
-function ConnectionDetails({ title, facts }: ConnectionDetailsProps) {
+function ConnectionDetails({ title, facts }: { title: string; facts: Facts }) {
   const status = useStore('shc', ({ connected }) =>
     connected ? 'ConnectionStatus.ConnectedTag' : 'ConnectionStatus.DisconnectedTag',
   );
@@ -29,13 +27,13 @@ const useSettings = () => useStore('shc', ({ settings }) => settings) ?? {};
 
 export function CurrentConnectionDetailsPage() {
   const { macAddress, ipAddress } = useSettings();
-  const facts = { MACTag: macAddress, IPTag: ipAddress };
+  const facts: Facts = { MACTag: macAddress, IPTag: ipAddress };
   return <ConnectionDetails title="LAN" facts={facts} />;
 }
 
 export function WlanConnectedDetailsPage() {
   const { wifiActiveSsid, wifiMacAddress, wifiIpAddress, wifiSignalStrength } = useSettings();
-  const facts = {
+  const facts: Facts = {
     SSIDTag: wifiActiveSsid,
     MACTag: wifiMacAddress,
     IPTag: wifiIpAddress,

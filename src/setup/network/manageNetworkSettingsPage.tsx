@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcClassic, isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -29,7 +30,7 @@ function Overview({ picture, children }: { picture?: string; children: React.Rea
   );
 }
 
-function Way({ tag, to, quiet }: { tag: string; to: string; quiet?: boolean }) {
+function Way({ tag, to, quiet }: { tag: TextTag; to: string; quiet?: boolean }) {
   return (
     <Button look={quiet ? 'secondary' : 'main'} onClick={() => NavigationHistoryCache.goTo(to)}>
       {unbroken(coreLocalise(tag))}
@@ -38,7 +39,7 @@ function Way({ tag, to, quiet }: { tag: string; to: string; quiet?: boolean }) {
 }
 
 /** Says at once when this phone cannot set up the Wi-Fi, not only some steps later. */
-function WifiWay({ tag }: { tag: string }) {
+function WifiWay({ tag }: { tag: TextTag }) {
   return canSetUpWifi() ? (
     <Way tag={tag} to={wifiSetupLink()} />
   ) : (

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { escapeMarkup } from '../../text/escapeMarkup.ts';
@@ -84,10 +85,10 @@ export function WlanConfiguredPage() {
 
 interface OutcomeProps {
   /** Of the title. */
-  tag: string;
-  text: string;
+  tag: TextTag;
+  text: TextTag;
   picture: string;
-  button?: string;
+  button?: TextTag;
   next?: string;
   hasWayBack?: boolean;
 }

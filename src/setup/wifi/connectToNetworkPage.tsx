@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { btActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
@@ -86,7 +87,7 @@ export class ConnectToNetwork extends ShcRescanComponent<{}, State> {
     this.forceUpdate();
   };
 
-  #failureTag(): string | undefined {
+  #failureTag(): TextTag | undefined {
     const { loading, connectedStatus, hasTried } = this.state;
     if (!hasTried || loading || connectedStatus === SUCCESS) return undefined;
     return connectedStatus === FAILED ? 'BT.WrongPasswordTag' : 'BT.NotWrittenTag';

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcOwner } from '../../data/domain/users.ts';
 import { actions, systemActions } from '../../data/stores/actionSets.ts';
@@ -11,13 +12,13 @@ import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 interface Entry {
   icon: keyof typeof staticConfig.generalStatic.System;
-  title: string;
-  message: string;
+  title: TextTag;
+  message: TextTag;
   errorCode?: keyof typeof staticConfig.errorCodes;
   /** Where the record is queued under another name. */
   id?: () => string;
-  confirm?: [tag: string, action?: () => void];
-  reject?: [tag: string, action: () => void];
+  confirm?: [tag: TextTag, action?: () => void];
+  reject?: [tag: TextTag, action: () => void];
 }
 
 const signOut = () => actions.logout();
@@ -42,7 +43,7 @@ function backToLanding(): void {
   actions.logout();
 }
 
-const notDone = (message: string): Entry => ({
+const notDone = (message: TextTag): Entry => ({
   icon: 'OverlayError',
   title: 'RegistrationErrorTitle',
   message,

@@ -1,4 +1,5 @@
 import { createRef, type MouseEvent } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getSmartCodesServicesLink } from '../../data/domain/servicesLink.ts';
 import { actions } from '../../data/stores/actionSets.ts';
@@ -19,7 +20,7 @@ import { leavingQuestion } from './leavingQuestion.ts';
 import './sideMenu.css';
 
 interface MenuEntry {
-  tag: string;
+  tag: TextTag;
   target: string;
   icon: string;
 }
@@ -38,7 +39,7 @@ function menuEntries(): MenuEntry[] {
     { tag: 'DevicesTag', target: '/devices', icon: icon('devices') },
     { tag: 'ScenariosTag', target: '/scenarios', icon: icon('scenario') },
     ...(owner || friend
-      ? [{ tag: 'ServicesTag', target: getSmartCodesServicesLink(), icon: icon('addin') }]
+      ? [{ tag: 'ServicesTag' as const, target: getSmartCodesServicesLink(), icon: icon('addin') }]
       : []),
     { tag: 'ReportsTag', target: '/reports', icon: icon('report') },
     { tag: 'StatesTag', target: '/statesOverview', icon: 'GR_Icons_Device_state' },
@@ -58,7 +59,7 @@ interface SideMenuState {
   entries: MenuEntry[];
   unread: number;
   /** A question is open and this is where the user wants to go. */
-  modalText?: string;
+  modalText?: TextTag;
   goTo?: string;
 }
 

@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { readRightsAnew } from '../../signIn/userHelpers.ts';
@@ -9,7 +10,7 @@ import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
 import type { Right } from './guardDecisions.ts';
 
-const texts: Record<Right, [title: string, text: string]> = {
+const texts: Record<Right, [title: TextTag, text: TextTag]> = {
   configure: ['MissingConfigureRightTitle', 'MissingConfigureRightBody'],
   owner: ['AccessWarningTitle', 'MissingOwnerRightBody'],
 };

@@ -19,7 +19,9 @@ function openImprint(event: React.MouseEvent): void {
   platformAdapter.open(staticConfig.paths.imprintUrl.replace('{lang}', languageService.getCurrentLanguage()));
 }
 
-function LandingCarouselItem({ textTag, imageUrl }: { textTag: string; imageUrl: string }) {
+type Slide = (typeof staticConfig.generalStatic.landingScreenContent)[number];
+
+function LandingCarouselItem({ textTag, imageUrl }: Slide) {
   return (
     <div className="carousel_item">
       <div className="landing_picture" style={{ backgroundImage: `url("${imageUrl}")` }}>

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getAllVrccs, getThermostatDeviceTypeFilter } from '../../data/domain/deviceHelpers.ts';
 import { log } from '../../log/log.ts';
@@ -32,10 +33,10 @@ interface WeekPart {
   complexity: Complexity;
   /** One bit for each day; Monday is the first. */
   mask: number;
-  tag: string;
+  tag: TextTag;
 }
 
-const maskOf = (days: readonly string[]): number =>
+const maskOf = (days: readonly (typeof AllDays)[number][]): number =>
   days.reduce((mask, day) => mask | (1 << AllDays.indexOf(day)), 0);
 
 const weekParts: WeekPart[] = [
@@ -74,7 +75,7 @@ export const heatingRoomHelpers = {
 
   /** What a plan is called unless the user has a better name. */
   getProposedTexts(room: ScenarioDeviceModel | undefined): { name: string; description: string } {
-    const forRoom = (tag: string) =>
+    const forRoom = (tag: TextTag) =>
       room ? [coreLocalise(tag), room.locationName].filter(Boolean).join(' ') : '';
     return {
       name: forRoom('AbstractScenarioHeatingRoomScenarioName'),

@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { ReportChart } from '../../reports/chart/reportChart.tsx';
 import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -18,11 +19,15 @@ interface HeatingRoomTimespanSummaryProps {
 export function HeatingRoomTimespanSummary(props: HeatingRoomTimespanSummaryProps) {
   const { timespan, selectedDevice, defaultExpanded } = props;
   const options = heatingRoomChartOptions.getOptions(timespan, selectedDevice);
-  const temperatureOf = (tag: string, value: number) =>
+  const temperatureOf = (tag: TextTag, value: number) =>
     `${coreLocalise(tag)} ${getTemperatureText(value, selectedDevice)}`;
   const timesOf = (times: HeatingTimespan['options'][number]['timespan']) => {
     const [from, to] = ['min', 'max'].map((name) => getTimeAndHour(valueOf(times, name)));
-    const words = ['AbstractScenarioFrom', 'AbstractScenarioTo', 'AbstractScenarioHeatingRoomHourTag'];
+    const words = [
+      'AbstractScenarioFrom',
+      'AbstractScenarioTo',
+      'AbstractScenarioHeatingRoomHourTag',
+    ] as const;
     const [fromWord, toWord, hourWord] = words.map((tag) => coreLocalise(tag));
     return `${fromWord} ${from} ${toWord} ${to} ${hourWord}`;
   };

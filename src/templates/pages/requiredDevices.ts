@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../../data/domain/currentShc.ts';
 import { getProductType } from '../../data/domain/deviceOperations.ts';
@@ -6,7 +7,7 @@ const { HEATINGDEVICEUID, PRODUCT_TYPE } = staticConfig.generalStatic;
 
 interface RequiredDevices {
   /** Tag of what the devices are for. */
-  text: string;
+  text: TextTag;
   deviceUids: string[];
 }
 

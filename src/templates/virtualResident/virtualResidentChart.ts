@@ -13,7 +13,7 @@ export function getPreviewOptions(spans: readonly Timespan[]): ReportChartOption
     items: spans.filter(({ length }) => length > 0),
     mapper: ([min, max]) => ({ min: min!.value, max: max!.value, value: 1 }),
   });
-  const labels = ['Off', 'On'].map((state) =>
+  const labels = (['Off', 'On'] as const).map((state) =>
     coreLocalise(`AbstractScenarioVirtualResident_TimespanGraph${state}`),
   );
   return {

@@ -20,7 +20,7 @@ interface VirtualResidentIntroductionPageProps {
 function VirtualResidentIntroduction({ params }: VirtualResidentIntroductionPageProps) {
   const { categoryId = '', position = '' } = params;
   const begin = () => NavigationHistoryCache.goInto(`/virtualResidentTimespanPage/${categoryId}/${position}`);
-  const todo = (number: number, picture: string) => (
+  const todo = (number: 1 | 2, picture: string) => (
     <MainContentWithSides className="list_item" side={<img className="todo_picture" src={picture} alt="" />}>
       <h3 aria-level={2}>{coreLocalise(`AbstractScenarioVirtualResident_intro_Todo${number}Title`)}</h3>
       <p>{coreLocalise(`AbstractScenarioVirtualResident_intro_Todo${number}Text`)}</p>

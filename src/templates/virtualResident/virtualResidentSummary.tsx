@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { currentFormats } from '../../data/domain/shcTimeHelpers.ts';
 import { ReportChart } from '../../reports/chart/reportChart.tsx';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -9,7 +10,7 @@ import { getPreviewOptions } from './virtualResidentChart.ts';
 import { VirtualResidentLightRow } from './virtualResidentLightRow.tsx';
 import type { VirtualResidentViewModel } from './virtualResidentViewModel.ts';
 
-const fill = (tag: string, [from, to]: string[]): string =>
+const fill = (tag: TextTag, [from, to]: string[]): string =>
   coreLocalise(tag)
     .replace('{0}', () => from!)
     .replace('{1}', () => to!);

@@ -1,4 +1,5 @@
 import { Component, type ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
@@ -62,7 +63,7 @@ export class VirtualResidentTimespanControl extends Component<VirtualResidentTim
     const shc = getShc();
     // Without its calendar the unit could not keep to them.
     if (!shc || !getCapabilityByDeviceIdAndCapabilityType(shc.id, 'Calendar')) return null;
-    const day = (label: string, name: 'startDate' | 'endDate') => (
+    const day = (label: TextTag, name: 'startDate' | 'endDate') => (
       <SectionHeaderWithContent title={coreLocalise(label)}>
         <DatePicker
           label={coreLocalise(label)}

@@ -26,7 +26,7 @@ const entries = [
     description: 'WindowReductionWindowsSensorsDescriptionTag',
     title: 'WindowReductionWindowsAndDoorsTag',
   },
-];
+] as const;
 
 interface WindowReductionEditControlProps {
   viewModel: WindowReductionViewModel;

@@ -12,7 +12,7 @@ const texts = {
   offline: { title: 'ShcOfflineTitle', description: 'ShcOfflineDescription' },
   restarting: { title: 'ShcRebootingModalTitle', description: 'ShcRebootingModalBody' },
   updating: { title: 'DownloadingModalTitle', description: 'DownloadingModalBody' },
-};
+} as const;
 
 /** Whoever is told to look after a unit that is busy may pull its plug in the middle of an update. */
 export function ShcOfflineModal() {

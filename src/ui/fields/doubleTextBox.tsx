@@ -1,4 +1,5 @@
 import { type ChangeEvent, Component, type ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { isNumber, type NumberPatternOptions } from '../../data/domain/validationHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { newElementId } from '../elementId.ts';
@@ -20,7 +21,7 @@ type Side = 'min' | 'max';
 
 const defaultValidator: NumberPatternOptions = { digits: { upper: 4 }, decimals: 2, allowNegative: true };
 
-const labels: Record<Side, string> = { min: 'DoubleTextBoxFromTag', max: 'DoubleTextBoxToTag' };
+const labels: Record<Side, TextTag> = { min: 'DoubleTextBoxFromTag', max: 'DoubleTextBoxToTag' };
 
 /** A range as two numbers. What can no longer become a number that is allowed cannot be typed. */
 export class DoubleTextBox extends Component<DoubleTextBoxProps, Record<Side, string>> {

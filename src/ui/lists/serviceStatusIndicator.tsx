@@ -1,10 +1,11 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import './serviceStatusIndicator.css';
 
 const { ACTIVE, ERROR } = staticConfig.generalStatic.SERVICE_STATUS;
 
-const wordTags: Record<string, string> = { [ACTIVE]: 'ActiveTag', [ERROR]: 'ServiceErrorTag' };
+const wordTags: Record<string, TextTag> = { [ACTIVE]: 'ActiveTag', [ERROR]: 'ServiceErrorTag' };
 const looks: Record<string, string> = { [ACTIVE]: 'active', [ERROR]: 'error' };
 
 export const serviceStatusText = (status = ''): string => coreLocalise(wordTags[status] ?? 'InactiveTag');

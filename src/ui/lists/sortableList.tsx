@@ -1,4 +1,5 @@
 import { Component, createRef, type KeyboardEvent, type PointerEvent, type ReactNode } from 'react';
+import type { TextTag } from '../../config/laterTexts.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../classes.ts';
 import { scrollAreaOf } from '../pages/scrollArea.ts';
@@ -12,7 +13,7 @@ interface SortableListProps<T> {
   nameOf: (item: T) => string;
   /** Symbol of the handle, and its meaning. */
   handleIcon: string;
-  handleAlt: string;
+  handleAlt: TextTag;
   children: (item: T) => ReactNode;
   onMove: (items: T[]) => void;
 }

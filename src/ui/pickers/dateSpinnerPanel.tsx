@@ -17,7 +17,7 @@ interface DateSpinnerPanelProps {
 const months = 'January February March April May June July August September October November December';
 const monthTags = months.split(' ').map((name) => `Month${name}Tag`);
 
-const labels = { day: 'PickerDayTag', month: 'PickerMonthTag', year: 'PickerYearTag' };
+const labels = { day: 'PickerDayTag', month: 'PickerMonthTag', year: 'PickerYearTag' } as const;
 
 /** The chosen date at the current local time of day. */
 function atThisTime({ day, month, year }: DayOfYear): Dayjs {

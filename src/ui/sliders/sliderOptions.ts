@@ -3,7 +3,7 @@ import { type RangeSliderOptions, scaleInQuarters } from './rangeSliderKit.ts';
 import type { SliderProps } from './slider.tsx';
 import { isOfType } from './sliderValues.ts';
 
-const ends = ['SliderLowestValue', 'SliderHighestValue'];
+const ends = ['SliderLowestValue', 'SliderHighestValue'] as const;
 
 /** The package comes to its values by percentages: 120 may be 119.99999999999999 there. */
 const exact = (value: number): number => Number(value.toFixed(2));
