@@ -3,6 +3,7 @@ import type { CategoryRecord } from '../records/categoryRecord.ts';
 type Test = (value: any) => boolean;
 
 const isTrue: Test = (value) => value === true;
+const isFalse: Test = (value) => value === false;
 const isPositive: Test = (value) => value > 0;
 /** 0 counts, not-a-number doesn't. */
 const isPresent: Test = (value) => value === 0 || Boolean(value);
@@ -28,6 +29,7 @@ const Opening = {
 const activityPredicates: Record<string, Record<string, Test>> = {
   DeviceActive: { ...Opening, motionDetectedCount: isPresent, temperature: isPresent },
   Opening,
+  Unlocked: { lockState: isFalse },
   SunriseSunsetSensor: { nextTimeEvent: isPresent },
   FrostWarning: { temperature: (value) => value < 0 },
   MoldWarning: { humidity: isAbove(70) },

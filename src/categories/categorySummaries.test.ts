@@ -6,7 +6,7 @@ import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
-import { getCategorySummary } from './categorySummaries.ts';
+import { getCategoryLine, getCategorySummary } from './categorySummaries.ts';
 import { buildLastActivityData } from './lastActivity.ts';
 import { getCategorySettingsSummary, getStatusSelectionSummary } from './statusChoices.ts';
 
@@ -124,7 +124,7 @@ test.each<[string, Given[], string]>([
   expect(lineOf(category('LightingId', { type: 'ActiveDevices' }))).toBe(expected);
 });
 
-test('windows and doors have a line each, and a lock has no part in it', () => {
+test('windows and doors have a line each, and a locked lock has no part in it', () => {
   const window = (isOpen?: boolean) => ({ states: { isOpen }, tags: { typeCategory: 'TCWindowId' } });
   const door = { states: { isOpen: false }, tags: { typeCategory: 'TCDoorId' } };
   const lock = { type: 'ENTR', states: { lockState: true }, tags: { typeCategory: 'TCDoorId' } };
@@ -134,6 +134,49 @@ test('windows and doors have a line each, and a lock has no part in it', () => {
   expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe(
     'Not all devices answer<br/>All doors closed',
   );
+});
+
+const window: Given = { states: { isOpen: false }, tags: { typeCategory: 'TCWindowId' } };
+const door = (states: States, more?: Given): Given => ({
+  states,
+  tags: { typeCategory: 'TCDoorId' },
+  ...more,
+});
+const closed = door({ isOpen: false });
+const locked = door({ lockState: true });
+const unlocked = door({ lockState: false });
+test.each<[string, Given[], string]>([
+  ['one', [window, closed, unlocked], 'All windows closed<br/>d2 (Hall &amp; stairs) unlocked'],
+  ['several', [window, closed, unlocked, locked, unlocked], 'All windows closed<br/>2 locks unlocked'],
+  [
+    'one beside an open door',
+    [door({ isOpen: true }), unlocked],
+    'd0 (Hall &amp; stairs) open<br/>d1 (Hall &amp; stairs) unlocked',
+  ],
+  ['one beside a silent door', [door({ isOpen: undefined }), unlocked], 'd1 (Hall &amp; stairs) unlocked'],
+  [
+    'one that is silent by now',
+    [door({ lockState: false }, { isSilent: true })],
+    'd0 (Hall &amp; stairs) unlocked',
+  ],
+  [
+    'none, for all are locked',
+    [closed, locked, door({ lockState: true }, { isSilent: true })],
+    'All doors closed',
+  ],
+  [
+    'none, as far as anybody knows',
+    [closed, door({ lockState: undefined }), { type: 'ENTR' }],
+    'All doors closed',
+  ],
+  ['none, for a door is open or closed', [door({ isOpen: false, lockState: true })], 'All doors closed'],
+  ['none, and there is no door', [locked], '1 device'],
+])('unlocked locks take the place of closed doors: %s', (_, given, expected) => {
+  fillHome('DoorsId', given);
+  const of = category('DoorsId', { type: 'ActiveDevices' });
+  const { text, tone } = getCategoryLine(of, { StatusOption: 'Chosen' }, given.length, undefined, true);
+  expect(text).toBe(expected);
+  expect(tone).toBe(expected.includes('unlocked') ? 'active' : undefined);
 });
 
 test.each<[boolean, string, string]>([
@@ -315,7 +358,9 @@ test.each<[string, Given, string]>([
   ['ClimateId', { states: { temperature: 21.456789 } }, 'Hall &amp; stairs: 21.46 °C'],
   ['ClimateId', on, 'd0 on'],
   ['LightingId', { type: 'ULK2', states: { shutterLevel: 40 } }, 'd0 (Hall &amp; stairs) 40 %'],
-  ['DoorsId', { type: 'ENTR', states: { lockState: true } }, 'd0 (Hall &amp; stairs) locked'],
+  ['DoorsId', locked, 'd0 (Hall &amp; stairs) locked'],
+  ['DoorsId', { ...unlocked, isSilent: true }, 'd0 (Hall &amp; stairs) unlocked'],
+  ['HouseholdId', { states: { onState: false, lockState: false } }, 'd0 (Hall &amp; stairs): off'],
   [
     'HouseholdId',
     { type: 'WashingMachine', states: { 'StateSensor/state': 'Active', 'TimeSensor/remaining': 90 } },

@@ -21,6 +21,7 @@ import {
   getDeviceList,
   getStatusOfDevices,
   isDeviceActive,
+  isLock,
 } from './deviceActivity.ts';
 import type { DeviceMemory } from './deviceMemory.ts';
 import { getLastActivitySummary, type LastActivityData } from './lastActivity.ts';
@@ -83,7 +84,20 @@ const activeDevices: Summary = ({ category, option, memory }) => {
 
 const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevicesTag' } as const;
 
-/** One line for the windows and one for the doors. A lock is neither open nor closed. */
+/** The one by its name, several by their number. */
+function tellWhich(found: readonly Device[], groupTag: string, statusTag: string): string {
+  const [first, ...others] = found;
+  const status = coreLocalise(statusTag);
+  return others.length
+    ? fillIn('MultipleDevicesActiveTag', {
+        activeCount: found.length,
+        deviceTag: coreLocalise(groupTag),
+        status,
+      })
+    : fillIn('SingleDeviceActiveTag', { ...nameAndRoom(first!), status });
+}
+
+/** One line for the windows and one for the doors. An unlocked lock takes the place of doors that are closed. */
 function openings(
   category: CategoryRecord,
   option: StatusOption,
@@ -91,23 +105,25 @@ function openings(
 ): CategoryLine | undefined {
   const list = getDeviceList(category.CategoryId, option);
   const set = activitySetOf(category);
-  const isOpening = ({ type }: Device) => type !== 'ENTR';
-  if (hasNothingToTell(getStatusOfDevices(list, set, memory, isOpening))) return undefined;
-  let isOpen = false;
-  const lines = Object.entries(openingGroups).flatMap(([typeCategory, groupTag]) => {
+  const isOpening = (device: Device) => !isLock(category, device);
+  const { activeDevices: unlocked } = getStatusOfDevices(list, 'Unlocked', memory);
+  let needsLook = unlocked.length > 0;
+  const lineOf = ([typeCategory, groupTag]: [string, string]): string[] => {
     const isOfGroup = (device: Device) => isOpening(device) && device.tags?.typeCategory === typeCategory;
     if (!list.some(isOfGroup)) return [];
     const { activeDevices: open, isUnknown } = getStatusOfDevices(list, set, memory, isOfGroup);
+    needsLook ||= open.length > 0;
+    if (open.length) return [tellWhich(open, groupTag, 'Open')];
+    if (typeCategory === 'TCDoorId' && unlocked.length) return [];
+    if (isUnknown) return [coreLocalise('UnknownState')];
     const deviceTag = coreLocalise(groupTag);
-    isOpen ||= open.length > 0;
-    if (!open.length && isUnknown) return [coreLocalise('UnknownState')];
-    if (!open.length) return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];
-    const status = coreLocalise('Open');
-    return open.length === 1
-      ? [fillIn('SingleDeviceActiveTag', { ...nameAndRoom(open[0]!), status })]
-      : [fillIn('MultipleDevicesActiveTag', { activeCount: open.length, deviceTag, status })];
-  });
-  return lines.length ? { text: uniq(lines).join('<br/>'), tone: isOpen ? 'active' : undefined } : undefined;
+    return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];
+  };
+  const isTold = !hasNothingToTell(getStatusOfDevices(list, set, memory, isOpening));
+  const lines = isTold ? Object.entries(openingGroups).flatMap(lineOf) : [];
+  if (unlocked.length) lines.push(tellWhich(unlocked, 'LocksDevicesTag', 'unlocked'));
+  if (!lines.length) return undefined;
+  return { text: uniq(lines).join('<br/>'), tone: needsLook ? 'active' : undefined };
 }
 
 const warnings: Summary = ({ category, option, memory }) => {

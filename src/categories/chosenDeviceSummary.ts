@@ -7,11 +7,12 @@ import type { CapabilityState, Device } from '../records/records.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
 import { readingText, twoDigits } from '../text/localizedNumbers.ts';
 import { activitySetOf } from './activityPredicates.ts';
-import { isDeviceActive } from './deviceActivity.ts';
+import { isDeviceActive, isLock } from './deviceActivity.ts';
 import {
   fillIn,
   getCategoryStatusText,
   getDeviceStatusText,
+  getLockText,
   isAppliance,
   nameAndRoom,
 } from './statusTexts.ts';
@@ -67,12 +68,13 @@ export function getChosenDeviceSummary(category: CategoryRecord, device: Device)
   const activity = isDeviceActive(device.id, activitySetOf(category));
   const { isUnknown, hasMatchingCapability, value } = activity;
   if (isUnknown || !hasMatchingCapability) return undefined;
-  // What was open may still be: it needs a look.
-  const isOpen = activitySetOf(category) === 'Opening' && activity.isOn && device.type !== 'ENTR';
-  if (isSilent(device) && !isOpen) return coreLocalise('UnknownState');
+  const isOfLock = isLock(category, device);
+  // What was open or unlocked may still be: it needs a look.
+  const needsLook = activitySetOf(category) === 'Opening' && activity.isOn !== isOfLock;
+  if (isSilent(device) && !needsLook) return coreLocalise('UnknownState');
   if (withStatusText.includes(CategoryId)) {
     if (CategoryId === 'HouseholdId' && device.type === 'HLLE') return undefined;
-    const status = getDeviceStatusText(device.type, activity);
+    const status = isOfLock ? getLockText(activity.isOn) : getDeviceStatusText(device.type, activity);
     return fillIn(`${CategoryId}DeviceText`, { ...nameAndRoom(device), status });
   }
   // A fan belongs to the climate, too, but is on or off.

@@ -1,18 +1,19 @@
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
-import { getDeviceName, getDeviceType } from '../data/domain/deviceHelpers.ts';
+import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { currentFormats, currentShcTime, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { Dayjs } from '../data/domain/time.ts';
 import { getRecentTimeText } from '../data/domain/timeFormatting.ts';
 import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { CapabilityStateEntry, Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { activitySetOf } from './activityPredicates.ts';
-import { getDeviceList, isDeviceActive } from './deviceActivity.ts';
+import { getDeviceList, isDeviceActive, isLock } from './deviceActivity.ts';
 import { DeviceMemory } from './deviceMemory.ts';
-import { fillIn, getCategoryStatusText, getDeviceStatusText } from './statusTexts.ts';
+import { fillIn, getCategoryStatusText, getLockText } from './statusTexts.ts';
 
 interface LastChange {
   /** Milliseconds; 0 when nothing has changed yet. */
@@ -73,19 +74,15 @@ export function buildLastActivityData(
   const latest = getLastActivityDeviceData(category, option, memory);
   if (!latest) return undefined;
   const { lastActivity, lastActivityDeviceId: id } = latest;
-  const type = id ? getDeviceType(id) : '';
-  const activity = id ? isDeviceActive(id, activitySetOf(category)) : undefined;
+  const device = id ? entityCache.devices.get(id) : undefined;
+  const isOn = id ? isDeviceActive(id, activitySetOf(category)).isOn : false;
   return {
     ...latest,
     actualDate: currentShcTime(),
     lastActivityDate: toShcTime(lastActivity),
     deviceName: id ? getDeviceName(id) : '',
     locationName: (id && getLocationNameForDevice(id)) || '',
-    status:
-      // "On" is no word for a lock.
-      activity && type === 'ENTR'
-        ? getDeviceStatusText(type, activity)
-        : getCategoryStatusText(category, Boolean(activity?.isOn)),
+    status: device && isLock(category, device) ? getLockText(isOn) : getCategoryStatusText(category, isOn),
     timeFormat: currentFormats().hour,
     language: languageService.getCurrentLanguage(),
   };

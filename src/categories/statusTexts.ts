@@ -38,9 +38,10 @@ export const isAppliance = (deviceType: string): boolean => appliances.includes(
 const { DZL, BT_DZL, RF_DZL } = staticConfig.generalStatic.deviceType;
 const openingSensors = [DZL, BT_DZL, RF_DZL];
 
+export const getLockText = (isLocked: boolean): string => coreLocalise(isLocked ? 'locked' : 'unlocked');
+
 export function getDeviceStatusText(deviceType: string, { isOn, value }: CurrentActivity): string {
   if (deviceType === 'ULK2') return format(coreLocalise('AtPercent'), { value: readingText(value) });
-  if (deviceType === 'ENTR') return coreLocalise(isOn ? 'locked' : 'unlocked');
   if (openingSensors.includes(deviceType)) return coreLocalise(isOn ? 'Open' : 'Closed');
   if (isAppliance(deviceType)) return coreLocalise('UnknownTag');
   return coreLocalise(isOn ? 'On' : 'Off');

@@ -88,6 +88,7 @@ export const homeTexts = {
   StatesIdDevicesTag: ['states', 'Zustände'],
   WindowsDevicesTag: ['windows', 'Fenster'],
   DoorsDevicesTag: ['doors', 'Türen'],
+  LocksDevicesTag: ['locks', 'Schlösser'],
 
   LightingIdLastActivitySummaryTag: [
     '{time}: {deviceName} ({locationName}) {status}',
