@@ -44,6 +44,13 @@ import { VolatileArray } from './volatileArray.ts';
 import { VolatileBlock } from './volatileBlock.ts';
 import { VolatileValue } from './volatileValue.ts';
 
+/** To the compiler. Whoever takes a plain `Device` could still change it: the tests freeze the records, too. */
+type Frozen<T> = T extends unknown[]
+  ? T
+  : T extends object
+    ? { readonly [Key in keyof T]: Frozen<T[Key]> }
+    : T;
+
 const asJson: Transform<any> = { to: (value) => JSON.stringify(value), from: (text) => JSON.parse(text) };
 
 /**
@@ -51,22 +58,22 @@ const asJson: Transform<any> = { to: (value) => JSON.stringify(value), from: (te
  * of the central unit comes last: by then the back end may have said that it is outdated.
  */
 const persistent = {
-  relationships: new PersistentArray<Relationship>('relationships'),
+  relationships: new PersistentArray<Frozen<Relationship>>('relationships'),
   /** Ids of messages that were read here, while the back end doesn't know it yet. */
   readMessages: new PersistentArray<string>('readMessages'),
   /** The user storage as last loaded or uploaded. */
   userStorage: new PersistentArray<UserStorageEntry>('userStorage'),
-  products: new PersistentArray<Product>('products'),
+  products: new PersistentArray<Frozen<Product>>('products'),
   pluginMetadata: new PersistentValue<PluginMetadata>('pluginMetadata'),
   /** As downloaded, before evaluation. */
   rawPlugins: new PersistentArray<RawPlugin>('rawPlugins'),
-  home: new PersistentValue<Home>('home'),
-  homeSetup: new PersistentValue<HomeSetup>('homeSetup'),
-  homeMembers: new PersistentArray<Member>('homeMembers'),
-  locations: new PersistentBlock<Location>('locations'),
-  scenarios: new PersistentBlock<InteractionDto>('scenarios'),
-  devices: new PersistentBlock<Device>('devices'),
-  capabilityConfigs: new PersistentArray<CapabilityConfig>('capabilityConfigs'),
+  home: new PersistentValue<Frozen<Home>>('home'),
+  homeSetup: new PersistentValue<Frozen<HomeSetup>>('homeSetup'),
+  homeMembers: new PersistentArray<Frozen<Member>>('homeMembers'),
+  locations: new PersistentBlock<Frozen<Location>>('locations'),
+  scenarios: new PersistentBlock<Frozen<InteractionDto>>('scenarios'),
+  devices: new PersistentBlock<Frozen<Device>>('devices'),
+  capabilityConfigs: new PersistentArray<Frozen<CapabilityConfig>>('capabilityConfigs'),
 };
 
 /** In memory, and about one account: nothing of it may reach the next one. */
