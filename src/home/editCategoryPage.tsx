@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { getCategoryName } from '../categories/categoryHelpers.ts';
 import { getCategorySettingsSummary } from '../categories/statusChoices.ts';
+import type { TextTag } from '../config/laterTexts.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { byName } from '../text/nameOrder.ts';
@@ -23,8 +24,8 @@ interface EditCategoryPageProps {
 }
 
 interface SectionProps {
-  title: string;
-  line: string;
+  title: TextTag;
+  line: TextTag;
   link: string;
   choice: string;
 }

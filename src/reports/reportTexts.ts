@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
@@ -102,7 +103,7 @@ export const getReportTypeName = (
 export const getReportsTypeIconName = (kind: string): string | undefined =>
   (SystemReports as Record<string, string>)[kind];
 
-const altTexts: Record<string, string> = {
+const altTexts: Record<string, TextTag> = {
   list: 'SvgAlt_ReportList',
   event: 'SvgAlt_ReportLine',
   area: 'SvgAlt_ReportLine',

@@ -1,3 +1,4 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isShcQuorelOrVirtual } from '../data/domain/currentShc.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -37,7 +38,7 @@ interface State {
   /** The back end has called the numbers wrong, as they stand. */
   isRefused: boolean;
   modalParameters?: ModalParameters;
-  pendingText?: string;
+  pendingText?: TextTag;
 }
 
 const { errorCodes, generalStatic, paths, constants } = staticConfig;

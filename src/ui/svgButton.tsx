@@ -1,4 +1,5 @@
 import type { KeyboardEvent, MouseEvent } from 'react';
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { classes } from './classes.ts';
 import { SvgIcon } from './svgIcon.tsx';
@@ -20,7 +21,7 @@ export interface SvgButtonProps {
   pressed?: boolean;
 }
 
-const usualMeaning: Record<string, string> = {
+const usualMeaning: Record<string, TextTag> = {
   back: 'SvgAlt_ButtonBack',
   cancel: 'SvgAlt_ButtonCancel',
   cancelSmall: 'SvgAlt_ButtonCancel',
@@ -37,7 +38,7 @@ const usualMeaning: Record<string, string> = {
   textHide: 'SvgAlt_ToggleVisibility',
 };
 
-export const iconOf = (icon: string, alt = usualMeaning[icon]) => (
+export const iconOf = (icon: string, alt: string | undefined = usualMeaning[icon]) => (
   <SvgIcon iconName={(staticConfig.icons as Record<string, string>)[icon]} altText={alt} />
 );
 

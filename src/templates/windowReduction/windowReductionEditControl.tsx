@@ -1,3 +1,4 @@
+import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -13,7 +14,7 @@ const { System, WINDOW_REDUCTION_LOCATION_TYPE } = staticConfig.generalStatic;
 
 const { Heating, WindowsAndDoors } = WINDOW_REDUCTION_LOCATION_TYPE;
 
-const entries = [
+const entries: { type: string; label: TextTag; description: TextTag; title: TextTag }[] = [
   {
     type: Heating,
     label: 'WindowReductionLocationTag',
@@ -26,7 +27,7 @@ const entries = [
     description: 'WindowReductionWindowsSensorsDescriptionTag',
     title: 'WindowReductionWindowsAndDoorsTag',
   },
-] as const;
+];
 
 interface WindowReductionEditControlProps {
   viewModel: WindowReductionViewModel;
