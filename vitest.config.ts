@@ -7,6 +7,8 @@ const setupFiles = ['tools/freshLocalStorage.ts', 'tools/frozenRecords.ts', 'src
 
 export default defineConfig({
   test: {
+    // What passing tests log would bury the words of the one that failed.
+    silent: 'passed-only',
     projects: [
       {
         test: {

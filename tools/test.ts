@@ -37,8 +37,7 @@ function run(title: string, command: string, options: string): Promise<boolean> 
 function vitest(project: string): Promise<boolean> {
   const file = join(results, `${project}.json`);
   suites.push(file);
-  // What passing tests log would bury the words of the one that failed.
-  const output = `--silent=passed-only --reporter=default --reporter=json --outputFile="${file}"`;
+  const output = `--reporter=default --reporter=json --outputFile="${file}"`;
   return run(`tests: ${project}`, 'vitest', `run --project ${project} ${output}`);
 }
 
