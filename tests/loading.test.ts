@@ -188,13 +188,21 @@ test('so does one with the page of an old release', async () => {
   expect(pages()).toBe(2);
 });
 
-test('a script that "/phone.js" adds for itself may be missing', async () => {
+test.each([
+  [
+    'adds a script that is missing',
+    "document.head.append(Object.assign(document.createElement('script'), { src: '/more.js' }));",
+  ],
+  [
+    'tells only once that the phone is ready, before the app listens',
+    `document.dispatchEvent(new Event('deviceready'));
+    addEventListener('deviceready', (event) => event.stopPropagation(), true);`,
+  ],
+])('the app starts also if "/phone.js" %s', async (_what, script) => {
   const phone = await newPhone('anna.berg');
   const own = await (await fetch(`${demo.origin}/phone.js`)).text();
-  const adding =
-    "document.head.append(Object.assign(document.createElement('script'), { src: '/more.js' }));";
   await phone.route('**/phone.js', (route) =>
-    route.fulfill({ contentType: 'text/javascript', body: `${adding}${own}` }),
+    route.fulfill({ contentType: 'text/javascript', body: `${script}${own}` }),
   );
   await lookAround(await startApp(phone));
 });

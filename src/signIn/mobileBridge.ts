@@ -12,6 +12,12 @@ import { platformSetup } from '../phone/platformSetupHook.ts';
 import { languageService } from '../text/languageService.ts';
 import { openInApp } from './inAppBrowserFlows.ts';
 
+declare global {
+  /** Set by "index.html" when "deviceready" comes. */
+  // oxlint-disable-next-line no-var
+  var isPhoneReady: boolean | undefined;
+}
+
 /** This phone. One record for the whole run, empty until "deviceready". */
 export const device: PhoneIdentity = setCurrentPhone({ id: '', model: '', serial: '', version: '' });
 
@@ -97,5 +103,7 @@ export function setup(callback: () => void, transform?: Transform): void {
     platformSetup();
     appReady();
   };
-  document.addEventListener('deviceready', () => void onDeviceReady(), { once: true });
+  // Later, as an event would: the modules after this one have yet to run.
+  if (globalThis.isPhoneReady) setTimeout(() => void onDeviceReady());
+  else document.addEventListener('deviceready', () => void onDeviceReady(), { once: true });
 }
