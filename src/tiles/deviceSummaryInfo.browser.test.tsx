@@ -405,15 +405,22 @@ test.each<[string, StateMap, boolean, StateMap?]>([
   expect(Number(look('.value').fontWeight) > 600).toBe(isLit);
 });
 
-test('a door that somebody locks stands out until it is locked', async () => {
-  install([{ DisplayType: 'Text', Property: 'lockState' }], { one: { lockState: { value: false } } });
+test('a door that somebody locks stands out until it is locked, and says so to those who listen', async () => {
+  const word = { true: 'Locked', false: 'Open' };
+  const power: SummaryEntry = { DisplayType: 'Value', Property: 'power' };
+  install([{ DisplayType: 'Text', Property: 'lockState', DisplayValues: word }, power], {
+    one: { lockState: { value: false }, power: { value: 5 } },
+  });
   actions.statesLoaded();
   draw(<DeviceListItem device={device} />);
   const standsOut = () => document.querySelector('.value.active') !== null;
   flushSync(() => requestStateChange('d', { name: 'lockState', value: true }));
   expect(standsOut()).toBe(true);
+  const status = page.getByRole('status').element();
+  expect(status.textContent).toBe('Open');
   actions.capabilityStateChanged('one', { lockState: { value: true } });
   await expect.poll(standsOut).toBe(false);
+  expect(status.textContent).toBe('Locked');
 });
 
 test('a door asks for its PIN, tells how often it may be wrong, and then how long to wait', async () => {

@@ -93,7 +93,12 @@ export class SummaryValueCell extends DeviceStateFollower<SummaryValueCellProps>
             className={classes('value', isKnown && isOpenOrUnlocked(Property, value) && 'active')}
             colSpan={label ? 1 : 2}
           >
-            <Markup as="span" text={this.#text(wording, value)} />
+            {/* Whoever turns a lock by ear waits for it. Other values change all the time. */}
+            <Markup
+              as="span"
+              role={Property === 'lockState' ? 'status' : undefined}
+              text={this.#text(wording, value)}
+            />
           </td>
         </tr>
       </tbody>

@@ -7,6 +7,7 @@ export interface MarkupProps {
   as?: keyof JSX.IntrinsicElements;
   className?: string;
   id?: string;
+  role?: 'status';
   /** Links read like the words around them: for texts within a row that is a link itself. */
   withoutLinks?: boolean;
 }

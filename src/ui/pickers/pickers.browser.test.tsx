@@ -105,6 +105,31 @@ test('an arrow that is held goes on by itself, until the finger lifts or slips o
   await expect.poll(steps).toBe(held + 2);
 });
 
+test('who presses the arrows hears where they lead once they rest, and no value that is set otherwise', async () => {
+  draw(<TimePicker dateTime="06:30" onChange={onChange} />);
+  await open();
+  const told = () =>
+    page
+      .getByRole('status')
+      .elements()
+      .map((status) => status.textContent);
+  expect(told()).toEqual(['', '']);
+  const button = (name: string) => page.getByRole('button', { name }).element() as HTMLElement;
+  const heard: string[] = [];
+  const listener = new MutationObserver(() => heard.push(...told().filter(Boolean)));
+  for (const status of page.getByRole('status').elements()) listener.observe(status, { childList: true });
+  for (let presses = 0; presses < 12; presses++) button('Stunde: weiter').click();
+  await expect.poll(told).toEqual(['18', '']);
+  button('Stunde: zurück').click();
+  await expect.poll(told).toEqual(['17', '']);
+  (page.getByRole('spinbutton', { name: 'Stunde' }).element() as HTMLElement).focus();
+  await userEvent.keyboard('{ArrowUp}');
+  button('Minute: weiter').click();
+  await expect.poll(told).toEqual(['', '31']);
+  listener.disconnect();
+  expect(heard).toEqual(['18', '17', '31']);
+});
+
 test('a time is chosen by keyboard', async () => {
   draw(<TimePicker dateTime="23:59:30" onChange={onChange} />);
   await userEvent.keyboard('{Tab}{Enter}');

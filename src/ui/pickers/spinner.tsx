@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type PointerEvent, type ReactNode, useEffect, useRef } from 'react';
+import { type KeyboardEvent, type PointerEvent, type ReactNode, useEffect, useRef, useState } from 'react';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { SvgIcon } from '../svgIcon.tsx';
 import './spinner.css';
@@ -25,6 +25,9 @@ const STEP_HEIGHT = 16;
 /** Milliseconds until an arrow that is held goes on by itself, and from then on between its steps. */
 const HOLD_TIME = 500;
 const PACE = 100;
+
+/** Milliseconds that the arrows rest before the value is read out. Else all steps on the way would be, one by one. */
+const REST_TIME = 400;
 
 interface ArrowProps {
   label: string;
@@ -68,10 +71,33 @@ function Arrow({ label, icon, onStep }: ArrowProps) {
   );
 }
 
+/**
+ * A screen reader tells the value itself where that has the focus, but not on an arrow. This gives the text to read out
+ * there: where the arrows have led to, once they rest.
+ */
+function useToldValue(text: string): { told: string; tellNext: () => void } {
+  const [told, setTold] = useState('');
+  const isAwaited = useRef(false);
+  useEffect(() => {
+    if (!isAwaited.current) return undefined;
+    const timer = setTimeout(() => {
+      isAwaited.current = false;
+      setTold(text);
+    }, REST_TIME);
+    return () => clearTimeout(timer);
+  }, [text]);
+  return { told: told === text ? told : '', tellNext: () => (isAwaited.current = true) };
+}
+
 /** A value between an arrow up and an arrow down. A swipe over it takes many steps at once, and so does holding an arrow. */
 export function Spinner({ label, value, valueText, wide, onStep, children }: SpinnerProps) {
+  const { told, tellNext } = useToldValue(valueText ?? String(value));
+  const press = (step: 1 | -1) => {
+    tellNext();
+    onStep(step);
+  };
   const [up, down] = arrows.map(({ step, icon, tag }) => (
-    <Arrow key={tag} label={`${label}: ${coreLocalise(tag)}`} icon={icon} onStep={() => onStep(step)} />
+    <Arrow key={tag} label={`${label}: ${coreLocalise(tag)}`} icon={icon} onStep={() => press(step)} />
   ));
   /** Where the next step counts from. */
   const swipe = useRef(0);
@@ -108,6 +134,9 @@ export function Spinner({ label, value, valueText, wide, onStep, children }: Spi
         {children}
       </div>
       {down}
+      <span className="only_heard" role="status">
+        {told}
+      </span>
     </div>
   );
 }
