@@ -5,8 +5,15 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import * as operations from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
+import type { PushHandlers } from '../phone/phone.ts';
 import { getNotifications } from './pushNotificationFilters.ts';
-import { endSubscription, setupSubscription, subscribe, unsubscribe } from './pushSubscriptions.ts';
+import {
+  createService,
+  endSubscription,
+  setupSubscription,
+  subscribe,
+  unsubscribe,
+} from './pushSubscriptions.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/accountOperations.ts');
@@ -43,6 +50,19 @@ beforeEach(() => {
   vi.mocked(operations.unsubscribeFromPushNotifications).mockImplementation((async (id: string) => {
     stored = stored.filter((other) => other.id !== id);
   }) as any);
+});
+
+test('notifications that the phone hands over while its service starts are finished once it is there', async () => {
+  const finish = vi.fn();
+  const init = (_options: unknown, handlers: PushHandlers) => {
+    handlers.notification({ message: 'The tapped one' });
+    handlers.notification({ message: 'Another one' });
+    handlers.registration({ registrationId: 'token' });
+    return { finish };
+  };
+  vi.stubGlobal('nativePhone', { push: { init } });
+  expect(createService({ android: { senderID: '' } })).toEqual({ service: { finish }, id: 'token' });
+  await vi.waitFor(() => expect(finish).toHaveBeenCalledTimes(2));
 });
 
 test('one subscription for a phone: none without a token, and it follows a new token', async () => {

@@ -13,11 +13,11 @@ import {
 } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
-import { phone } from '../phone/phone.ts';
+import { phone, type PushService } from '../phone/phone.ts';
 import { parseFilters } from './pushNotificationFilters.ts';
 
 export interface PushRegistration {
-  service: unknown;
+  service: PushService | undefined;
   /** Empty until the phone's push service has reported its registration. */
   id: string;
 }
@@ -35,17 +35,17 @@ export function createService(
   onRegistration?: () => void,
 ): PushRegistration {
   const record: PushRegistration = { service: undefined, id: '' };
-  const service = phone().push?.init(options, {
+  record.service = phone().push?.init(options, {
     registration: ({ registrationId }) => {
       record.id = registrationId;
       onRegistration?.();
     },
     notification: (notification) => {
       log.info('Notification:', notification.message);
-      service?.finish();
+      // Later: the phone may hand over the one that was tapped before `init` has returned.
+      queueMicrotask(() => record.service?.finish());
     },
   });
-  record.service = service;
   return record;
 }
 
