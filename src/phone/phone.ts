@@ -1,6 +1,10 @@
 /**
  * The native services of the phone, as the wrapper around the web view offers them. Its script sets `nativePhone`
- * before the app loads and raises "deviceready", "pause" and "resume" on the document. Any service may be missing.
+ * before the app loads. Each time the page loads it raises "deviceready" on the document, later "pause" and "resume".
+ * Any service may be missing.
+ *
+ * A link to the app, such as "brivola://holiday", is handed to the page's function `handleOpenURL`. One that starts the
+ * app waits for "DOMContentLoaded".
  *
  * On iPhones the wrapper leaves the web view's swipe back from the edge off: where the Navigation API is missing, the
  * app cannot hold a step back.
@@ -19,6 +23,10 @@ export interface Phone {
   readonly gallery?: { save(path: string): Promise<void> };
   readonly nativeSettings?: { open(page: PhoneSettingsPage): Promise<void> };
   readonly geolocationPlugin?: { getLocation(): Promise<NativeLocation> };
+  /**
+   * The app asks whoever answers by `fetch`, at addresses such as "http://192.168.1.20/status". A web view refuses plain
+   * HTTP: so the wrapper replaces `window.fetch` by one that lets the phone itself ask all addresses with "http:".
+   */
   readonly serviceDiscovery?: { search(serviceType: string): Promise<DiscoveryAnswer[]> };
   readonly bluetooth?: BluetoothLowEnergy;
   readonly espTouch?: EspTouch;
@@ -29,6 +37,7 @@ export interface DeviceInformation {
   model: string;
   serial: string;
   version: string;
+  /** "Android" or "iOS". An iPad says "iOS", too: any other text counts as "Android". */
   platform: string;
   manufacturer: string;
   /** Name and version of the wrapper itself. */
@@ -39,7 +48,15 @@ export interface DeviceInformation {
 }
 
 export interface InAppBrowser {
-  /** "_blank" opens inside the app, "_system" in the phone's own browser. */
+  /**
+   * "_blank" opens inside the app, "_system" in the phone's own browser.
+   *
+   * A window in the app keeps no cookies once it is closed. By them the sign-in server would know who was there last, and
+   * let the next user into that home without a password.
+   *
+   * The app keeps running behind this window, which it hides when there is an alarm. "pause" comes only when both leave the
+   * screen: a paused app hears of no alarm.
+   */
   open(address: string, target: '_blank' | '_system', options?: string): InAppBrowserWindow;
 }
 
@@ -75,7 +92,10 @@ export interface PushNotification {
 }
 
 export interface PushHandlers {
-  /** May come late, and again whenever the id changes. */
+  /**
+   * May come late, and again whenever the id changes. The id is a token of the service "GCM" for the given `senderID`. An
+   * iPhone needs one, too: with its own token it gets no notifications.
+   */
   registration(data: { registrationId: string }): void;
   notification(data: PushNotification): void;
 }
@@ -90,6 +110,7 @@ export interface PermissionAnswer {
 }
 
 export interface FileSystem {
+  /** Ends with "/": the app appends the name of a file. */
   readonly cacheDirectory: string;
   /** Rejects when there is no such folder. */
   resolveFolder(address: string): Promise<Folder>;
