@@ -15,7 +15,7 @@ const light = { CapabilityClass: 'Light', CapabilityType: 'Brightness', StateNam
 const StateSuffix = ['Top', 'Bottom'];
 
 const behaviours =
-  'Rises Enters Changes Made Warm Mild Reaches Reached Press Brighter Bright RunFromUi Heat Boost Defrost Dim';
+  'Rises Falls Enters Changes Made Warm Mild Reaches Reached Press Brighter Bright RunFromUi Heat Boost Defrost Dim';
 const texts = Object.fromEntries(behaviours.split(' ').map((id) => [id, id]));
 
 /** A trigger that its plug-in writes as a condition and regular looks at it. */
@@ -53,6 +53,7 @@ export function furnishSampleHome(): void {
                 ...warmth,
                 Triggers: [
                   { Id: 'Rises', Operator: 'Greater' },
+                  { Id: 'Falls', Operator: 'Less' },
                   { Id: 'Enters', ...between },
                   { Id: 'Changes' },
                   {
@@ -75,7 +76,10 @@ export function furnishSampleHome(): void {
             InteractionCapabilities: [
               {
                 ...warmth,
-                Triggers: [{ Id: 'Reaches', Operator: 'Greater', ...dependent }],
+                Triggers: [
+                  { Id: 'Reaches', Operator: 'Greater', ...dependent },
+                  { Id: 'Falls', Operator: 'Less', Value: 5, NoUiValue: true },
+                ],
                 Conditions: [{ Id: 'Reached', Operator: 'Greater', ...dependent }],
               },
             ],

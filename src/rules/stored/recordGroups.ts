@@ -18,6 +18,8 @@ interface Lists {
 export class RecordGroups {
   readonly #interactions: readonly ScenarioInteraction[];
   readonly #ids = new Map<string, string>();
+  /** The interactions that have no record for one of their devices, as its value is missing. */
+  readonly incomplete = new Set<ScenarioInteraction>();
 
   constructor(interactions: readonly ScenarioInteraction[]) {
     this.#interactions = interactions;

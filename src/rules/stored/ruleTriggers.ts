@@ -8,7 +8,7 @@ import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
 import { endsWithSuffix } from '../model/stateSuffix.ts';
-import { getScenarioBehavioursByDeviceUidAndMappingId } from '../offer/scenarioBehaviourHelpers.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { getScenarioWhenCapabilityByIdAndDeviceId } from '../offer/whenCapabilityHelpers.ts';
 import { createConstraintConditionDTO, createDependentStatePart } from './constraintDtoBuilders.ts';
 import { RecordGroups } from './recordGroups.ts';
@@ -60,7 +60,8 @@ function buttonTriggers({ dataValue }: BehaviourModel, device: string, capabilit
   }));
 }
 
-function triggersOf({ capability, behaviour, devices }: ScenarioInteraction): TriggerDto[] {
+function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): TriggerDto[] {
+  const { id: interactionId, ruleId, capability, behaviour, devices } = interaction;
   const item = behaviour?.item;
   // A start by hand is a tag of the rule.
   const isByHand = capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId;
@@ -88,14 +89,22 @@ function triggersOf({ capability, behaviour, devices }: ScenarioInteraction): Tr
       if (capability?.eventType === EVENT_TYPE_BUTTON) return buttonTriggers(item, id, capabilityId);
       if (isLeftOut(item, id, model, suffix)) return [];
       const conditions = conditionsOf(item, id, model.stateName, suffix);
-      // The choice holds what any of the chosen kinds offers. One that lacks it got no value, and would always fire.
-      const isUnknown =
-        conditions?.length === 0 &&
-        item.id !== undefined &&
-        !getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, item.id, 'Triggers');
-      return conditions && !isUnknown
-        ? [{ ...createTriggerWithNoConditionsDTO(capabilityId, model.eventType), conditions }]
-        : [];
+      if (!conditions) return [];
+      if (conditions.length === 0) {
+        const { id: behaviourId, operator, noUiValue } = item;
+        const own = behaviourId === undefined ? item : getBehaviourModel(deviceUid, behaviourId, 'Triggers');
+        // The choice holds what any of the chosen kinds offers. One that lacks it got no value, and would always fire.
+        if (!own) return [];
+        // So would an operator without a value, unless the plug-in keeps that in a part of its own.
+        const needsValue = operator && !InteractionValueStore.hasParts(ruleId, interactionId, id);
+        if (needsValue && own.value != null) {
+          conditions.push(createTriggerConditionDTO(model.stateName ?? 'value', own.value, operator));
+        } else if (needsValue && !noUiValue) {
+          groups.incomplete.add(interaction);
+          return [];
+        }
+      }
+      return [{ ...createTriggerWithNoConditionsDTO(capabilityId, model.eventType), conditions }];
     });
   };
   return devices.flatMap(ofDevice);
@@ -109,7 +118,8 @@ export function createTriggerDto(
 ): TriggerDto[] {
   const fragments = InteractionValueStore.getTriggers(ruleId);
   log.info(`Found ${fragments.length} elements in the store`);
-  return [...groups.records('triggers', interactions, triggersOf), ...groups.filed(fragments, interactions)];
+  const build = (interaction: ScenarioInteraction) => triggersOf(interaction, groups);
+  return [...groups.records('triggers', interactions, build), ...groups.filed(fragments, interactions)];
 }
 
 /** Triggers that plug-ins make up, such as a time of day. */

@@ -19,7 +19,7 @@ import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/when
 import { furnishSampleHome, heater, lamp, remote, sensor, unit } from '../sampleRuleHome.ts';
 import { storeActionId } from './actionIdStore.ts';
 import { createSaveCallbacks } from './saveCallbacks.ts';
-import { createInteractionDTO, createRuleDTO } from './scenarioWriter.ts';
+import { createInteractionDTO, createRuleDTO, lacksParts } from './scenarioWriter.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
 
@@ -107,6 +107,26 @@ test.each<[string, string, Record<string, any>, unknown[][][]]>([
     expect(trigger).toMatchObject({ type: TRIGGER_TYPE.EVENT, eventType: EVENT_TYPE_STATE_TYPE });
     expect(groupOf(trigger)).toBe(groupOf(triggers[0]!));
   }
+});
+
+test('an operator without a value makes no trigger, which would always fire, and the rule is not saved', () => {
+  const outcome = (trigger: ScenarioInteraction) => {
+    const scenario = new Scenario();
+    scenario.addRule(Object.assign(new ScenarioRule(), { id: 'rule', interactions: [trigger] }));
+    return [write([trigger]).triggers.map(comparisons), lacksParts(scenario)];
+  };
+  const falls = (dataValue: Record<string, any>) => interaction('Triggers', 'Falls', sensor, dataValue);
+  const below = (value: number) => [['temperature', 'Less', value]];
+  // It came by the name of another state.
+  expect(outcome(falls({ bath: { humidity: 1 } }))).toEqual([[], true]);
+  expect(outcome(falls({ bath: { value: 1 }, hall: {} }))).toEqual([[below(1)], true]);
+
+  const withFixed = falls({ bath: { value: 1 }, stove: {} });
+  withFixed.devices[1]!.deviceUid = heater;
+  expect(outcome(withFixed)).toEqual([[below(1), below(5)], false]);
+  const open = falls({ bath: {} });
+  saveConditionData('bath', 'f', { type: 'Less' }, { ruleId: 'rule', interactionId: open.id });
+  expect(outcome(open)).toEqual([[[]], false]);
 });
 
 test('an optional trigger that the user left without a value is not written', () => {

@@ -40,7 +40,11 @@ function isLacking(interaction: ScenarioInteraction, groups: RecordGroups): bool
   // A start by hand is a tag of the rule.
   if (storedParts || capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId) return false;
   const isWritten = groups.begun.includes(interaction) || InteractionValueStore.hasParts(ruleId, id);
-  return InteractionValueStore.hasFailure(ruleId, id) || (interaction.isValid() && !isWritten);
+  return (
+    InteractionValueStore.hasFailure(ruleId, id) ||
+    groups.incomplete.has(interaction) ||
+    (interaction.isValid() && !isWritten)
+  );
 }
 
 interface WrittenRule {
