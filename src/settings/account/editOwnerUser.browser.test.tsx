@@ -84,6 +84,18 @@ test('a page just opened has nothing to save', async () => {
   await expect.element(button('Save')).toBeDisabled();
 });
 
+test('the phone is told what to fill in where', () => {
+  const uses = {
+    'First name': 'given-name',
+    'Last name': 'family-name',
+    'E-mail': 'email',
+    'Mobile number': 'tel-national',
+  };
+  for (const [name, use] of Object.entries(uses)) {
+    expect((field(name).element() as HTMLInputElement).autocomplete).toBe(use);
+  }
+});
+
 test('choices survive the way to another page, and what could not be saved is told and kept', async () => {
   await box.click();
   await field('First name').fill('Benjamin');

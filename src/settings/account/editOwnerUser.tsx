@@ -213,10 +213,17 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     const { user, isEmailValid, isMailSent } = this.state;
     return (
       <>
-        {this.#field('firstName', 'FirstNameTag', { placeholderText: coreLocalise('DefaultFirstNameTag') })}
-        {this.#field('lastName', 'LastNameTag', { placeholderText: coreLocalise('DefaultLastNameTag') })}
+        {this.#field('firstName', 'FirstNameTag', {
+          autoComplete: 'given-name',
+          placeholderText: coreLocalise('DefaultFirstNameTag'),
+        })}
+        {this.#field('lastName', 'LastNameTag', {
+          autoComplete: 'family-name',
+          placeholderText: coreLocalise('DefaultLastNameTag'),
+        })}
         {this.#field('email', 'EmailTag', {
           inputType: 'email',
+          autoComplete: 'email',
           placeholderText: coreLocalise('DefaultEmailAddressTag'),
           hasError: !isEmailValid,
           errorMessage: coreLocalise('EmailIsNotValidTag'),
@@ -237,6 +244,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
         <CountryCode code={tracker.getCurrent('selectedCountryCode')} onChange={this.#onCountryCode} />
         {this.#field('mobileNumber', 'MobileNumberTag', {
           inputType: 'tel',
+          autoComplete: 'tel-national',
           placeholderText: coreLocalise('DefaultMobileNumberTag'),
           hasError: isWrongNumber(),
           errorMessage: coreLocalise('MobileNumberIsNotValidTag'),

@@ -31,6 +31,8 @@ export interface InputFieldProps {
   ignoreLocalization?: boolean;
   /** The name of a user or a network: the phone's keyboard neither capitalizes nor corrects it. */
   isExact?: boolean;
+  /** What of the user's own data the phone may fill in. */
+  autoComplete?: string;
   /** Markup. */
   labelHtml?: string;
   smallTextOnRight?: ReactNode;
@@ -128,6 +130,7 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
         value={value}
         maxLength={props.maximumLength}
         placeholder={props.placeholderText}
+        autoComplete={props.autoComplete}
         ignoreLocalization={props.isPasswordInput || props.ignoreLocalization}
         aria-invalid={hasError || undefined}
         aria-required={props.required || undefined}
