@@ -1,5 +1,6 @@
 import { globSync, readFileSync } from 'node:fs';
 import { dirname, join } from 'node:path/posix';
+import { mapValues } from 'es-toolkit';
 import { expect, test } from 'vitest';
 import { staticConfig } from '../staticConfig.ts';
 import type { Texts } from './texts.ts';
@@ -41,6 +42,20 @@ test.each(languages)('every text that the code names exists in "%s"', (language)
   expect(sources.length).toBeGreaterThan(100);
   expect([...missing, ...slides.filter((tag) => !texts[tag])]).toEqual([]);
 });
+
+/** What the app fills in or draws. Each language has it in an order of its own. */
+const marksIn = (text = '') => (text.match(/<[^>]*>|\{[^}]*\}/g) ?? []).toSorted().join(' ');
+
+const translations = languages.filter((language) => language !== 'en');
+
+test.each(translations)(
+  'the texts in "%s" have the gaps, markup and links of the English ones',
+  (language) => {
+    const { en, [language]: texts } = staticConfig.coreLocalisation;
+    const marksOf = (wording = {}) => mapValues(wording, marksIn);
+    expect(marksOf(texts)).toEqual(marksOf(en));
+  },
+);
 
 const modules = import.meta.glob<Record<string, Texts>>(['./*.ts', '!./*.test.ts'], { eager: true });
 
