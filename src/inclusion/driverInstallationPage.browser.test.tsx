@@ -5,13 +5,13 @@ import { setCurrentShc } from '../data/domain/currentShc.ts';
 import { waitForProvisioning } from '../data/domain/eventWaiters.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
-import { registerStore } from '../data/stores/storeRegistry.ts';
 import * as server from '../data/transport/homeOperations.ts';
 import { clearDrawing, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { ProductsStore } from '../plugins/productsStore.ts';
 import { rebootShc } from '../settings/unit/shcMaintenance.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
+import { DeviceIntroPage } from './deviceIntroPage.tsx';
 import { DriverInstallationPage } from './driverInstallationPage.tsx';
 import { DriverInstallationResetShcPage } from './driverInstallationResetShcPage.tsx';
 
@@ -21,7 +21,7 @@ vi.mock('../settings/unit/shcMaintenance.ts', { spy: true });
 vi.mock('../signIn/accountRedirects.ts', { spy: true });
 
 const { errorCodes, generalStatic } = staticConfig;
-registerStore('products', new ProductsStore());
+storeRegistration();
 const uid = 'Demo.ORX.Plug.1.0';
 let goInto: any;
 let goBack: any;
@@ -58,6 +58,20 @@ beforeEach(() => {
   goBack = vi.spyOn(NavigationHistoryCache, 'goBack').mockReturnValue();
 });
 afterEach(clearDrawing);
+
+test('who has a virtual unit is led to the one that a device needs, who has another one is not', async () => {
+  const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
+  const texts = { Intro: { HtmlTag: 'Intro' }, localization: { en: { Intro: 'A plug' } } };
+  entityCache.plugins.set([{ id: 'Plugs', SHCSupported: [], ...texts } as never]);
+  const intro = <DeviceIntroPage params={{ pluginId: 'Plugs' }} />;
+  drawPage(intro);
+  await expect.element(button('Find out more')).toBeDisabled();
+  clearDrawing();
+  setCurrentShc('1.2', generalStatic.SHC_TYPE.VIRTUAL);
+  drawPage(intro);
+  await button('Find out more').click();
+  expect(goTo).toHaveBeenCalledExactlyOnceWith('/deviceIntro/upgradeNeeded');
+});
 
 test.each<[string, Parameters<typeof install>[0], string | undefined, string]>([
   ['an unknown plug-in', {}, 'Unheard', `/addDevice/Unheard/${uid}`],

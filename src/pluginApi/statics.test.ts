@@ -33,7 +33,12 @@ test('a slider shows the stored value, else the usual one of its kind', () => {
   const valueOf = ({ dataObject }: { dataObject: { value: unknown }[] }) => dataObject[0]!.value;
   const { slider, sliderTemperature, sliderTime, sliderHumidity } = PropertyFactory;
   const temperature = sliderTemperature({}, 'target', 'Target');
-  expect(temperature).toMatchObject({ step: '0.5', unit: '°C', dataObject: [{ name: 'target', value: 21 }] });
+  expect(temperature).toMatchObject({
+    step: '0.5',
+    unit: '°C',
+    hideValue: false,
+    dataObject: [{ name: 'target', value: 21 }],
+  });
   expect(valueOf(sliderHumidity([{ name: 'humidity', value: 0 }], 'humidity', 'Humidity'))).toBe(0);
 
   const divided = slider({ level: 215 }, 'level', 'Level', { min: [0], max: [100] }, { factor: 10 });

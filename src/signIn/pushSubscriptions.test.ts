@@ -7,6 +7,7 @@ import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import type { PushHandlers } from '../phone/phone.ts';
 import { getNotifications } from './pushNotificationFilters.ts';
+import { pushNotifications } from './pushNotifications.ts';
 import {
   createService,
   endSubscription,
@@ -85,6 +86,13 @@ test.each([
   vi.mocked(operations.postSubscription).mockRejectedValue(refusal);
   await setupSubscription('phone', 'GCM', token);
   expect(getNotifications()).toEqual([]);
+});
+
+test('a phone finds what an earlier release of the app has subscribed: else each message would come twice', async () => {
+  vi.stubGlobal('nativePhone', { device: { uuid: 'abc' } });
+  await setupSubscription('ba7816bf8f01cfea414140de5dae2223b00361a396177a9cb410ff61f20015ad', 'GCM', 'token');
+  await pushNotifications.logout();
+  expect(stored).toEqual([]);
 });
 
 test('a new choice of messages, made before the phone knows its token, keeps the one that works', async () => {

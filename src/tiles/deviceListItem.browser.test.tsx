@@ -26,7 +26,7 @@ const device = (id: string, more: Partial<Device> = {}): Device => ({
 });
 
 function serve(id: string, supportedDevice: object = {}): void {
-  const plugin = { id: 'Demo', localization: { en: {} } } as never;
+  const plugin = { id: 'Demo', localization: { en: { Bulb: 'Light bulb' } } } as never;
   entityCache.devicePluginByDeviceId.define(id, {
     plugin,
     supportedDevice: { DeviceUid: 'D', ...supportedDevice },
@@ -49,9 +49,10 @@ beforeEach(() => {
 afterEach(clearDrawing);
 
 test('a tile shows and opens the device that it is given now', async () => {
-  serve('lamp');
+  serve('lamp', { DeviceSummary: [{ DisplayValues: { AltText: 'Bulb' } }] });
   const redraw = draw(<DeviceListItem device={device('lamp')} />);
   expect(tile().querySelector('.content_main')!.textContent).toBe('The lampHall');
+  expect(tile().querySelector('title')!.textContent).toBe('Light bulb');
   redraw(<DeviceListItem device={device('fan', { location: undefined })} />);
   expect(tile().querySelector('.content_main')!.textContent).toBe('The fanNo room');
   await page.getByRole('link', { name: /^The fan/ }).click();

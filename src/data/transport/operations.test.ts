@@ -293,6 +293,7 @@ const accountRows: Row[] = [
     () => account.getMemberPresenceData('m1', { page: '1', start: '2026-01-01T00:00:00.000Z' }),
     'GET /data/v1/memberpresence/m1?page=1&start=2026-01-01T00:00:00.000Z',
   ],
+  [() => account.deleteHomePresenceData(), 'DELETE /data/v1/homepresence', undefined, L, 'text'],
   [() => account.deleteAllMemberPresenceData(), 'DELETE /data/v1/memberpresence', undefined, L, 'text'],
   [() => account.getAllSubscriptions(), 'GET /api/v1/subscription?'],
   [() => account.getAllSubscriptions(undefined, 'Push'), 'GET /api/v1/subscription?channel=Push'],
