@@ -144,7 +144,7 @@ export class PositiveFeedbackPage extends PromiseTrackingPage<
 
   #refused(): ReactNode {
     const { errorCode } = this.props.params;
-    const text = [reasons[errorCode ?? ''] ?? 'CustomScenario_ScenarioWasNotSavedText'];
+    const text: TextTag[] = [reasons[errorCode ?? ''] ?? 'CustomScenario_ScenarioWasNotSavedText'];
     if (errorCode === duplicateSensorCombinationError) text.push('DuplicateScenarioTag');
     return (
       <NoticePage
