@@ -79,7 +79,7 @@ test('a handler that was added twice is removed once', () => {
   expect(handler).toHaveBeenCalledExactlyOnceWith(1);
 });
 
-test('nothing that a plug-in started or noted outlives the sign-out', async () => {
+test('the timers and notes of a plug-in end with the sign-out', async () => {
   vi.useFakeTimers();
   const late = vi.fn();
   core.timer.delay(late, 1000);

@@ -14,12 +14,15 @@ import type { PluginRun } from './pluginRun.ts';
 import { pluginSystemInfo } from './pluginSystemInfo.ts';
 import { createPluginTimer } from './pluginTimer.ts';
 
-/** One record for all plug-ins, to read and to write. */
 const shared: Record<string, any> = {};
 
 /**
  * What a plug-in's script gets as `__api__.core`: the app's basic services, told for that plug-in. Its texts are known
  * once its script has run.
+ *
+ * The next sign-in, maybe somebody else's, runs the script again. What it has begun by `timer` or `pluginEventHandler` ends
+ * with the sign-out, and so does what `getCustomContentStore` holds. A `setInterval` or a subscription to a store goes on,
+ * beside that of the next run: they belong in a component, which ends them when it goes.
  */
 export function createCoreApi(
   raw: RawPlugin,
@@ -33,6 +36,10 @@ export function createCoreApi(
         list.all(),
       );
     },
+    /**
+     * One record for all plug-ins, to read and to write. It outlives the sign-out: nothing of the user belongs here, such
+     * as their account with the maker of a device.
+     */
     shared,
     metadata: raw,
     capabilities,

@@ -3,7 +3,7 @@ import { onDeInitialize } from '../data/stores/cleanUps.ts';
 /** Those since the last sign-in. */
 const runs = new Set<PluginRun>();
 
-/** One run of a plug-in's script. Once it has ended, nothing that it started goes on, and it starts nothing any more. */
+/** One run of a plug-in's script. With it end its timers and event notifications, and it gets no new ones. */
 export class PluginRun {
   hasEnded = false;
   readonly #pluginId: string;

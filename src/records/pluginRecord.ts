@@ -62,7 +62,10 @@ export interface PluginRecord extends InstalledPlugin, Introduction {
   Logo?: FileName;
   /** The central units that it works with. Without this list these are all but the virtual one. */
   SHCSupported?: ('Classic' | 'Quorel' | 'Virtual')[];
-  /** How the messages of its product read, by their type. */
+  /**
+   * How the messages of its product read, by their type. One whose type no plug-in knows isn't shown, not even an alarm: the
+   * plug-in has to be out before the driver that sends it.
+   */
   Messages?: Record<string, MessageTemplate>;
 
   // How its devices are added
@@ -91,7 +94,11 @@ export interface PluginRecord extends InstalledPlugin, Introduction {
 export interface SupportedDevice extends Introduction {
   // What it is
 
-  /** Product, type and version, such as "WenraDevices.ORX.HLL.1.0". */
+  /**
+   * Product, type and version, such as "WenraDevices.ORX.HLL.1.0". It serves no other version: each needs an entry, or its
+   * devices have a name and nothing else. Only one that is updated while the app runs keeps its controls, until the next
+   * start.
+   */
   DeviceUid: string;
   /** While it is added. Later it has that of its use. */
   Icon?: IconName;
@@ -230,6 +237,11 @@ export interface SummaryEntry {
  */
 interface Locking {
   Lock?: (capabilityId: string, pin?: string) => Promise<unknown>;
+  /**
+   * What is posted to this capability later than 5 s after the tap opens no door: nobody stands there any more. For that, the
+   * promise has to last until the door has answered, and each action needs a telling `type`: that of a question begins with
+   * "Get", that of the order with "Unlock".
+   */
   Unlock?: (capabilityId: string, pin?: string) => Promise<unknown>;
   /** Asked after a wrong PIN. */
   GetPinLockState?: (capabilityId: string) => Promise<unknown>;

@@ -42,7 +42,10 @@ export interface ActionMappingDeclaration extends CapabilityDeclaration {
 export type BehaviourType = 'Triggers' | 'Conditions' | 'Actions';
 
 interface Behaviour {
-  /** By which the editor finds it again in a stored rule. Of a trigger or condition also the tag of its name. */
+  /**
+   * By this alone the editor finds it: no other trigger, condition or action of the device has the same, whichever value that
+   * is about. Of a trigger or condition also the tag of its name.
+   */
   Id: string;
   /** What is compared or sent, unless the user chooses. */
   Value?: any;
@@ -67,7 +70,10 @@ interface Behaviour {
 
 /** A trigger or a condition. */
 export interface BehaviourDeclaration extends Behaviour {
-  /** As the central unit calls it; without it "Equal". Where the plug-in makes the trigger, it is the `operation` there. */
+  /**
+   * As the central unit calls it; without it "Equal". Where the plug-in makes the trigger, it is the `operation` there. A
+   * trigger for every event has none: one that has it needs a value, or the rule isn't saved.
+   */
   Operator?: 'Equal' | 'Greater' | 'Less' | 'Between' | (string & {});
   /** Compares with another state of the device in place of a value. */
   DependentState?: string;
