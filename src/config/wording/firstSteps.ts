@@ -6,8 +6,8 @@ const everywhere = (address: string) => [address, address] as const;
 /** From the first page of an account without a central unit to the unit that is found. */
 export const firstStepsTexts = {
   GetStartedPageBody: [
-    '<h1>Your home is one step away</h1><p>All it takes is a central unit. We set it up together, in about ten minutes.</p>',
-    '<h1>Ihr Zuhause ist nur einen Schritt entfernt</h1><p>Es fehlt nur noch die Zentrale. Wir richten sie gemeinsam ein, das dauert etwa zehn Minuten.</p>',
+    '<h1>Your home is one step away</h1><p>All it takes is a central unit. We set it up together, in about ten minutes.</p><p>A guest in another home? Tell its owner your user name, and wait here for the invitation.</p>',
+    '<h1>Ihr Zuhause ist nur einen Schritt entfernt</h1><p>Es fehlt nur noch die Zentrale. Wir richten sie gemeinsam ein, das dauert etwa zehn Minuten.</p><p>Gast in einem anderen Zuhause? Nennen Sie dem Eigentümer Ihren Benutzernamen, und warten Sie hier auf die Einladung.</p>',
   ],
   GetStartedButtonCaption: ['Get started', 'Los geht’s'],
   GetStartedButtonText: ['Get started', 'Los geht’s'],
@@ -123,8 +123,8 @@ export const firstStepsTexts = {
     'Das kann zehn Minuten dauern. Bitte lassen Sie sie eingesteckt.',
   ],
   'FTU.Updating.TooLong': [
-    'Still not ready? The <span data-link="{helpUrl}">online help</span> knows what to do. You can also enter the numbers on the unit yourself.',
-    'Noch nicht fertig? Die <span data-link="{helpUrl}">Online-Hilfe</span> weiß Rat. Sie können die Nummern der Zentrale auch selbst eingeben.',
+    'Still not ready? The <span data-link="{helpUrl}">online help</span> knows what to do. You can also enter the numbers from the sticker on the unit.',
+    'Noch nicht fertig? Die <span data-link="{helpUrl}">Online-Hilfe</span> weiß Rat. Sie können auch die Nummern vom Aufkleber eingeben.',
   ],
   'FTU.Updating.ManualInclusion': ['Enter the numbers', 'Nummern eingeben'],
   'FTU.Updating.Line3': [
