@@ -12,7 +12,7 @@ export const settingsTexts = {
   SettingsMenuPrivacyTag: ['Data and privacy', 'Daten und Datenschutz'],
   SettingsMenuGeneralTag: ['Language and notifications', 'Sprache und Benachrichtigungen'],
   SettingsLegalTag: ['Legal information', 'Rechtliches'],
-  SettingsMenuRegistrationTag: ['Register a central unit', 'Zentrale registrieren'],
+  SettingsMenuRegistrationTag: ['Register a Classic', 'Classic registrieren'],
   SettingsMenuResetTag: ['Reset the central unit', 'Zentrale zurücksetzen'],
 
   // Menu, language and legal pages
@@ -174,7 +174,10 @@ export const settingsTexts = {
   FriendlyNameTag: ['Name', 'Name'],
   DefaultFriendlyNameTag: ['For example: Grandma', 'Zum Beispiel: Oma'],
   AccessRightsTag: ['Rights', 'Rechte'],
-  AccessRightsDescTag: ['What may this guest do in your home?', 'Was darf dieser Gast bei Ihnen zu Hause?'],
+  AccessRightsDescTag: [
+    'This guest may do all that is ticked.',
+    'Dieser Gast darf alles, was hier angehakt ist.',
+  ],
   AccessRightsMissingTag: ['Choose at least one right.', 'Bitte wählen Sie mindestens ein Recht.'],
   ThereIsNoUserAccountYetDescTag: [
     'Your guest needs an account of their own. It is free, and the app offers it at its start.',
@@ -269,13 +272,13 @@ export const settingsTexts = {
 
   AccessControlTag: ['Control', 'Steuern'],
   AccessControlDescription: [
-    'Switch devices, run rules and see what is going on at home.',
-    'Geräte schalten, Regeln ausführen und sehen, was zu Hause los ist.',
+    'Switch devices, unlock doors, run rules and see what goes on at home.',
+    'Geräte schalten, Türen entriegeln, Regeln ausführen und sehen, was zu Hause los ist.',
   ],
   AccessConfigureTag: ['Configure', 'Einrichten'],
   AccessConfigureDescription: [
-    'Also add and remove devices, and create rules.',
-    'Außerdem Geräte hinzufügen und entfernen sowie Regeln erstellen.',
+    'Also add and remove devices, create rules, and delete pictures and history.',
+    'Außerdem Geräte hinzufügen und entfernen, Regeln erstellen sowie Bilder und Verlauf löschen.',
   ],
 
   Logging1HourTag: ['1 hour', '1 Stunde'],

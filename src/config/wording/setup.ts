@@ -114,7 +114,7 @@ export const setupTexts = {
     '<p>Die Zentrale startet von selbst. Machen Sie weiter, sobald ihr Display meldet, dass sie bereit ist; das kann zehn Minuten dauern.</p>',
   ],
   // The classic unit
-  SettingsRegisterShcTag: ['Register a central unit', 'Zentrale registrieren'],
+  SettingsRegisterShcTag: ['Register a Classic', 'Classic registrieren'],
   SettingsRegisterShcBodyTag: [
     'You have a Classic? We connect it to your account, step by step.',
     'Sie haben eine Classic? Wir verbinden sie Schritt für Schritt mit Ihrem Konto.',
