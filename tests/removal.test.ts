@@ -48,7 +48,7 @@ test('each question before something is removed closes with "Cancel", and nothin
   await cancel(anna, '/serviceSettings/DemoHoliday.ORX/1.1', 'Remove the service');
   await cancel(anna, '/imageArchive', /^Picture/, 'Delete');
   await cancel(anna, '/homeSetup', 'Remove');
-  await cancel(anna, '/activityLogSettings', 'Delete my data');
+  await cancel(anna, '/activityLogSettings', 'Delete my times');
   await cancel(anna, '/addedUsers/ben.berg', 'Remove guest');
   await cancel(ben, '/editOwnerUser/ben.berg', 'Leave this home');
   await cancel(anna, '/editOwnerUser/anna.berg', 'Delete account');

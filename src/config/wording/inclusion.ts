@@ -84,8 +84,8 @@ export const inclusionTexts = {
   PrepareTag: ['One more step', 'Noch ein Schritt'],
   DriverInstallationRestartSHCTitleTag: ['Restart the central unit', 'Zentrale neu starten'],
   DriverInstallationRestartSHCDescriptionTag: [
-    'The new driver works after a restart. It takes a few minutes, and meanwhile your home does not react to the app.',
-    'Der neue Treiber arbeitet nach einem Neustart. Dieser dauert einige Minuten, und so lange reagiert Ihr Zuhause nicht auf die App.',
+    'The new driver works after a restart. It takes a few minutes. Meanwhile, the app cannot reach your home, and rules do not run.',
+    'Der neue Treiber arbeitet erst nach einem Neustart. Dieser dauert einige Minuten. So lange erreicht die App Ihr Zuhause nicht, und Regeln laufen nicht.',
   ],
   DriverInstallationRestartSHCButtonTag: ['Restart', 'Neu starten'],
 

@@ -9,8 +9,8 @@ export const migrationTexts = {
     'Halten Sie die neue Zentrale mit ihrer Verpackung bereit. Der Umzug dauert etwa eine halbe Stunde.',
   ],
   MigrationWarning: [
-    'Your account leaves the old central unit now. Until the new one is set up, the app cannot reach your home, and your guests have to be invited again.',
-    'Ihr Konto wird jetzt von der alten Zentrale getrennt. Bis die neue eingerichtet ist, erreicht die App Ihr Zuhause nicht, und Sie müssen Ihre Gäste neu einladen.',
+    'As soon as you start, your account leaves the old central unit. Until the new one is set up, the app cannot reach your home, and your guests have to be invited again.',
+    'Sobald Sie beginnen, wird Ihr Konto von der alten Zentrale getrennt. Bis die neue eingerichtet ist, erreicht die App Ihr Zuhause nicht, und Sie müssen Ihre Gäste neu einladen.',
   ],
   MigrationCheckboxText: ['I have a new central unit', 'Ich habe eine neue Zentrale'],
   MigrationActionButtonTag: ['Start the move', 'Umzug beginnen'],
@@ -28,8 +28,8 @@ export const migrationTexts = {
   'UpgradeNeeded.ButtonBack': ['Choose another device', 'Anderes Gerät wählen'],
   'UpgradeNeeded.FinalRequest.Headline': ['Do you have it at hand?', 'Haben Sie sie zur Hand?'],
   'UpgradeNeeded.FinalRequest.Subline': [
-    'If you go on, your home waits until the central unit is set up, and your guests have to be invited again.',
-    'Wenn Sie weitermachen, wartet Ihr Zuhause, bis die Zentrale eingerichtet ist, und Sie müssen Ihre Gäste neu einladen.',
+    'If you go on, the app cannot reach your home until the central unit is set up, and your guests have to be invited again.',
+    'Wenn Sie weitermachen, erreicht die App Ihr Zuhause erst wieder, wenn die Zentrale eingerichtet ist, und Sie müssen Ihre Gäste neu einladen.',
   ],
   'UpgradeNeeded.FinalRequest.Button': ['Set up now', 'Jetzt einrichten'],
 

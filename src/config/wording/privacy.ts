@@ -46,8 +46,8 @@ export const privacyTexts = {
 
   SettingsMemberDataTitle: ['Who was at home', 'Wer zu Hause war'],
   SettingsMemberDataText: ['When paired phones came and went', 'Wann verbundene Telefone kamen und gingen'],
-  SettingsDeleteMember: ['Delete my data', 'Meine Daten löschen'],
-  SettingsDeleteMembers: ['Delete the data of the home', 'Daten des Zuhauses löschen'],
+  SettingsDeleteMember: ['Delete my times', 'Meine Zeiten löschen'],
+  SettingsDeleteMembers: ['Delete everybody’s times', 'Zeiten von allen löschen'],
 
   SettingsDeleteTitle: ['Delete this data?', 'Diese Daten löschen?'],
   SettingsDeleteMessage: [

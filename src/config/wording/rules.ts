@@ -70,7 +70,7 @@ export const ruleTexts = {
   CustomScenario_MultipleValues: ['different values', 'verschiedene Werte'],
   CustomScenario_Next: ['Continue', 'Weiter'],
   ExitScenarioCreation: ['Leave without saving?', 'Ohne Speichern verlassen?'],
-  ExitScenarioCreationTag: ['Your changes will be lost.', 'Ihre Änderungen gehen verloren.'],
+  ExitScenarioCreationTag: ['With OK, your changes are lost.', 'OK verwirft Ihre Änderungen.'],
   NotSupportedBehaviourTitleTag: ['Not supported', 'Nicht unterstützt'],
   NotSupportedBehaviourTextTag: [
     'This was made with another app. It stays as it is, and you can change the rest of the rule.',
@@ -78,8 +78,8 @@ export const ruleTexts = {
   ],
   LostConditionTitleTag: ['Device removed', 'Gerät entfernt'],
   LostConditionTextTag: [
-    'This condition was about a device that is no longer in your home. Before you can save changes to the rule, delete it here.',
-    'Diese Bedingung betraf ein Gerät, das nicht mehr in Ihrem Zuhause ist. Bevor Sie Änderungen an der Regel speichern können, löschen Sie sie hier.',
+    'Delete this condition to save changes to the rule. Without a new one, the rule acts more often.',
+    'Löschen Sie diese Bedingung, um die Regel zu speichern. Ohne eine neue handelt die Regel öfter.',
   ],
   /** Followed by a time. */
   after: ['after', 'nach'],
@@ -152,8 +152,8 @@ export const ruleTexts = {
   ],
   RuleIsIncomplete: ['Something is missing in it.', 'Darin fehlt etwas.'],
   DuplicateScenarioTag: [
-    'Another rule already uses the same sensors in the same way.',
-    'Eine andere Regel verwendet dieselben Sensoren schon auf dieselbe Weise.',
+    'Another rule already uses the same sensors in the same way. Change that one, or choose other sensors for this one.',
+    'Eine andere Regel verwendet dieselben Sensoren schon auf dieselbe Weise. Ändern Sie jene, oder wählen Sie für diese andere Sensoren.',
   ],
   CustomScenario_Discard: ['Discard', 'Verwerfen'],
   CustomScenario_ScenarioWasNotSavedDueToTimeout: ['No answer yet', 'Noch keine Antwort'],

@@ -15,8 +15,8 @@ export const shellTexts = {
   ],
   LandingNight: ['Sleep, your home stays awake', 'Schlafen Sie, Ihr\u00A0Zuhause wacht'],
   LandingNight_sub: [
-    'Shutters down, door locked, and a word to you if something happens.',
-    'Rollläden unten, Tür zu, und eine Nachricht an Sie, falls etwas ist.',
+    'See from your bed whether the door is locked, and get word if something happens.',
+    'Vom Bett aus sehen, ob die Tür verriegelt ist, und erfahren, falls etwas ist.',
   ],
   ImprintTag: ['Legal notice', 'Impressum'],
   SignupButtonTag: ['Create an account', 'Konto anlegen'],
@@ -64,8 +64,8 @@ export const shellTexts = {
   SystemSettings: ['Settings', 'Einstellungen'],
   AccessWarningTitle: ['Only for the owner', 'Nur für den Eigentümer'],
   AccessWarningBody: [
-    'Only the owner of this home can move it to a new central unit. Please sign in with the owner’s account.',
-    'Nur der Eigentümer kann dieses Zuhause auf eine neue Zentrale umziehen. Bitte melden Sie sich mit dessen Konto an.',
+    'Only the owner of this home can move it to a new central unit. Please ask them to. OK signs you out.',
+    'Nur der Eigentümer kann mit diesem Zuhause auf eine neue Zentrale umziehen. Bitte wenden Sie sich an ihn. Mit OK melden Sie sich ab.',
   ],
   MissingRightHeader: ['Your rights', 'Ihre Rechte'],
   MissingConfigureRightTitle: [
@@ -128,8 +128,8 @@ export const shellTexts = {
   ],
   ForbiddenWarning: ['No access to this home', 'Kein Zugriff auf dieses Zuhause'],
   ForbiddenWarningMessage: [
-    'Your account has no central unit, or the owner has taken back your access.',
-    'Zu Ihrem Konto gehört keine Zentrale, oder der Eigentümer hat Ihnen den Zugriff entzogen.',
+    'Your account has no central unit, or the owner has taken back your access. In that case you need a new invitation.',
+    'Zu Ihrem Konto gehört keine Zentrale, oder der Eigentümer hat Ihnen den Zugriff entzogen. Dann brauchen Sie eine neue Einladung.',
   ],
   LoginErrorModalTitle: ['Your home could not be loaded', 'Ihr Zuhause konnte nicht geladen werden'],
   LoginErrorModalBody: [
@@ -187,8 +187,8 @@ export const shellTexts = {
     'Danach arbeitet sie wieder mit dieser App zusammen. Es dauert etwa zehn Minuten.',
   ],
   NotificationBodyShcMandatoryUpdateFriend: [
-    'Please ask the owner of this home to start it.',
-    'Bitte wenden Sie sich an den Eigentümer, damit er sie startet.',
+    'Only the owner of this home can install it. Please ask them to.',
+    'Nur der Eigentümer dieses Zuhauses kann sie installieren. Bitte wenden Sie sich an ihn.',
   ],
   UpdateShcButtonTag: ['Update now', 'Jetzt aktualisieren'],
   PrivateModeErrorTitleTag: ['Not in private mode', 'Nicht im privaten Modus'],

@@ -146,7 +146,7 @@ test('energy data is asked for piece by piece; who gets no e-mail is told so', a
 test('what could not be deleted is asked about again', async () => {
   draw(<ActivityLogSettingsPage />);
   await expect.element(recording).toBeChecked();
-  await expect.element(button('Delete my data')).not.toBeInTheDocument();
+  await expect.element(button('Delete my times')).not.toBeInTheDocument();
   // The household comes after the home.
   vi.spyOn(homeMemberModel, 'self', 'get').mockReturnValue({} as never);
   members.setState({ members: [{}] });
@@ -155,7 +155,7 @@ test('what could not be deleted is asked about again', async () => {
     .mockRejectedValueOnce({})
     .mockRejectedValueOnce(lost)
     .mockResolvedValue('');
-  await button('Delete the data of the home').click();
+  await button('Delete everybody’s times').click();
   const proceed = page.getByRole('dialog').getByRole('button', { name: 'Delete' });
   await proceed.click();
   await expect.element(page.getByRole('dialog').getByText(/That did not work/)).toBeVisible();
@@ -164,6 +164,6 @@ test('what could not be deleted is asked about again', async () => {
   expect(deleteHomePresenceData).toHaveBeenCalledTimes(3);
 
   user.setState({ owner: false });
-  await expect.element(button('Delete the data of the home')).not.toBeInTheDocument();
-  await expect.element(button('Delete my data')).toBeVisible();
+  await expect.element(button('Delete everybody’s times')).not.toBeInTheDocument();
+  await expect.element(button('Delete my times')).toBeVisible();
 });
