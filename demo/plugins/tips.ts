@@ -13,8 +13,8 @@ export const roomsTip = (): Exported<TipRecord> => ({
     ],
     MoreTitle: ['Let it grow', 'Mehr davon'],
     MoreText: [
-      "With the right to configure, the plus {icon='@generalStatic.System.Add'} adds devices, rules and services.",
-      "Wer einrichten darf, fügt mit dem Plus {icon='@generalStatic.System.Add'} Geräte, Regeln und Dienste hinzu.",
+      "With the right to configure, the plus {icon='@generalStatic.System.Add'} adds devices and rules.",
+      "Wer einrichten darf, fügt mit dem Plus {icon='@generalStatic.System.Add'} Geräte und Regeln hinzu.",
     ],
   }),
   Slides: [slide('Rooms'), slide('More')],

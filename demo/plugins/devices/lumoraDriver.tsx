@@ -57,6 +57,6 @@ export async function saveLumoraDriver({ state }: LumoraDriverSettings): Promise
 
 export const lumoraDriverWords: Words = {
   FadeLabel: ['The lamps go out within', 'Die Lampen gehen aus in'],
-  FadeUnit: ['seconds', 'Sekunden'],
+  FadeUnit: ['s', 's'],
   FadeError: [`At most ${longest} seconds`, `Höchstens ${longest} Sekunden`],
 };
