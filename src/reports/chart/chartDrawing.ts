@@ -15,6 +15,7 @@ import type { ChartSet } from '../../styles/chartTheme.ts';
 import type { ChartSeries } from '../reportSeries.ts';
 import { type Axis, timeAxis, valueAxis } from './chartAxes.ts';
 import { ColumnController, columnGradient, type ColumnOptions } from './chartColumns.ts';
+import { type CurveDay, DayController, type DayPart, lineThrough, readDays, showsDays } from './chartDays.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
 import { edgeValues, isSolid, shiftOf } from './chartPoints.ts';
 import { ChartReading } from './chartReading.ts';
@@ -22,6 +23,7 @@ import { ChartReading } from './chartReading.ts';
 Chart.register(
   BarElement,
   ColumnController,
+  DayController,
   Decimation,
   Filler,
   LinearScale,
@@ -29,6 +31,9 @@ Chart.register(
   LineElement,
   PointElement,
 );
+
+/** How opaque the band is that reaches from the lowest to the highest value of each day. */
+const bandOpacity = 0.24;
 
 // A computed colour is "rgb(…)". Many a canvas knows no `color-mix()`.
 const withOpacity = (colour: string, opacity: number): string => colour.replace(')', `, ${opacity})`);
@@ -50,7 +55,7 @@ function fading(
   return gradient;
 }
 
-/** With its axes, columns and reading, the one place that knows the chart library. What follows the finger lies above it and costs no redraw. */
+/** With its axes, columns, days and reading, the one place that knows the chart library. What follows the finger lies above it and costs no redraw. */
 export class ChartDrawing {
   readonly #canvas: HTMLCanvasElement;
   readonly #theme: ChartSet;
@@ -61,6 +66,10 @@ export class ChartDrawing {
     yAxisOptions: [],
   };
   #colours: string[] = [];
+  /** Of each curve that is drawn by its days where many are shown. */
+  #days: (CurveDay[] | undefined)[] = [];
+  /** Whether that is how they are drawn now. */
+  #areDays?: boolean;
   /** Of what is drawn now. */
   reading: ChartReading;
 
@@ -114,16 +123,23 @@ export class ChartDrawing {
       ),
     ]);
     this.#chart.options.layout = { padding: { bottom: marginBottom } };
-    const isStacked = series.some(({ stacking }) => stacking);
-    this.#chart.data.datasets = series.map((each, index) => this.#dataset(each, index, isStacked));
+    this.#days = series.map((each) => readDays(each, xAxisOptions[each.xAxis]!, filter));
+    this.#areDays = undefined;
     this.showRange(range);
   }
 
   showRange([from, to]: readonly [from: number, to: number]): void {
+    let areDays = false;
     for (const [index, { min, max }] of this.#options.xAxisOptions.entries()) {
       const axis = this.#chart.options.scales![`x${index}`] as Axis;
       axis.min = min + (max - min) * from;
       axis.max = min + (max - min) * to;
+      areDays = showsDays(axis.min, axis.max);
+    }
+    const wereDays = this.#areDays;
+    if (areDays !== wereDays) {
+      this.#areDays = areDays;
+      this.#chart.data.datasets = this.#datasets();
     }
     const edgesOf = (series: ChartSeries): [from: number, to: number] => {
       const { min, max } = this.#chart.options.scales![`x${series.xAxis}`] as { min: number; max: number };
@@ -138,10 +154,44 @@ export class ChartDrawing {
       axis.suggestedMax = Math.max(...values);
     }
     this.#chart.update('none');
+    // How much room lines take is known only now: the axes would move a little as the zoom goes on.
+    if (wereDays === !areDays) this.#chart.update('none');
   }
 
   #colourOf(index: number): string {
     return this.#colours[index % this.#colours.length]!;
+  }
+
+  #datasets(): ChartDataset<'line' | 'column'>[] {
+    const { series } = this.#options;
+    const isStacked = series.some(({ stacking }) => stacking);
+    const days = this.#areDays ? this.#days : [];
+    const datasets = series.map((each, index) =>
+      days[index] ? this.#dayLine(index, days[index], 'mean') : this.#dataset(each, index, isStacked),
+    );
+    // A band for each curve would turn all to mud.
+    const band = days[0] ? [this.#dayLine(0, days[0], 'highest'), this.#dayLine(0, days[0], 'lowest')] : [];
+    return [...datasets, ...band];
+  }
+
+  /** Means are a line, the others the edges of a band. */
+  #dayLine(index: number, days: readonly CurveDay[], part: DayPart): ChartDataset<'line'> {
+    const { data: values, xAxis, yAxis = 0 } = this.#options.series[index]!;
+    const colour = this.#colourOf(index);
+    return {
+      type: 'days',
+      values,
+      data: lineThrough(days, part),
+      xAxisID: `x${xAxis}`,
+      yAxisID: `y${yAxis}`,
+      cubicInterpolationMode: 'monotone',
+      // Down to the lower edge, which comes next.
+      fill: part === 'highest' && '+1',
+      backgroundColor: withOpacity(colour, bandOpacity),
+      borderColor: colour,
+      borderWidth: part === 'mean' ? this.#theme.lineWidth : 0,
+      pointRadius: 0,
+    } as unknown as ChartDataset<'line'>;
   }
 
   #dataset(series: ChartSeries, index: number, isStacked: boolean): ChartDataset<'line' | 'column'> {

@@ -27,7 +27,7 @@ export function isSolid(series: ChartSeries, all: readonly ChartSeries[]): boole
 }
 
 /** The first point at or after a time. */
-function firstFrom(data: readonly ChartPoint[], time: number): number {
+export function firstFrom(data: readonly ChartPoint[], time: number): number {
   let low = 0;
   let high = data.length;
   while (low < high) {

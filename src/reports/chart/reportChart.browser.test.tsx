@@ -8,7 +8,7 @@ import { clearDrawing, drag, draw } from '../../gallery/draw.tsx';
 import type { ChartPoint } from '../../records/reportRecords.ts';
 import { RestingPage } from '../../ui/pages/restingPage.tsx';
 import { getEndDate, getPointRange } from '../reportPeriods.ts';
-import { getSeries } from '../reportSeries.ts';
+import { type ChartSeries, getSeries } from '../reportSeries.ts';
 import { getTimeAxis } from '../timeAxis.ts';
 import { ChartDrawing } from './chartDrawing.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
@@ -345,7 +345,7 @@ const columns = (name: string, sums: number[], xAxis = 0, stacking?: 'normal') =
   ),
   stacking,
 });
-const month = (series: ReturnType<typeof columns>[]): ReportChartOptions => ({
+const month = (series: ChartSeries[]): ReportChartOptions => ({
   ...chart([]),
   series,
   seriesNames: series.map(({ name }) => name),
@@ -475,6 +475,30 @@ test('only the first of several curves is filled, below the lines of all', async
   expect(pixelsAt(10, noon)).toEqual([[...coloursOfValues()[1]!, 255]]);
   expect(pixelsAt(13, noon)[0]![3]).toBeGreaterThan(0);
   expect(pixelsAt(23, noon)[0]![3]).toBe(0);
+});
+
+test('a month is a line through its days, with a band behind the first one, until one comes closer', async () => {
+  const curve = (name: string, low: number) => {
+    const points = Array.from({ length: 31 * 24 }, (_, index): ChartPoint => [
+      start + index * hour,
+      index % 24 < 12 ? low : low + 4,
+    ]);
+    return getSeries(name, 'area', undefined, points, 1, '°C', 0);
+  };
+  draw(<ReportChart options={month([curve('Inside', 18), curve('Outside', 8)])} />);
+  await reads(/Inside:22.00 °COutside:12.00 °C/);
+  const evening = start + 15.75 * 24 * hour;
+  const [inside, outside] = coloursOfValues();
+  expect(pixelsAt(20, evening)).toEqual([[...inside!, 255]]);
+  expect(pixelsAt(10, evening)).toEqual([[...outside!, 255]]);
+  const [within, below, beside] = [21.5, 17, 11.5].map((value) => pixelsAt(value, evening)[0]![3]!);
+  expect(within).toBeGreaterThan(40);
+  expect(within).toBeLessThan(90);
+  expect([below, beside]).toEqual([0, 0]);
+  const { min, max } = drawnChart().scales.y0!;
+  await zoomIn(2);
+  expect(pixelsAt(22, evening)).toEqual([[...inside!, 255]]);
+  expect(drawnChart().scales.y0).toMatchObject({ min, max });
 });
 
 test('columns upon each other hide no end of one that is lower than they are together', async () => {
