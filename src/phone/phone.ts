@@ -1,10 +1,12 @@
 /**
- * The native services of the phone, as the wrapper around the web view offers them. Its script sets `nativePhone`
- * before the app loads. Each time the page loads it raises "deviceready" on the document, later "pause" and "resume".
- * Any service may be missing.
+ * The native services of the phone, as the wrapper around the web view offers them. Its script "/phone.js" sets
+ * `nativePhone`. Any service may be missing.
  *
- * A link to the app, such as "brivola://holiday", is handed to the page's function `handleOpenURL`. One that starts the
- * app waits for "DOMContentLoaded".
+ * Once `device` is filled, the wrapper raises "deviceready" on the document, also each time the page has begun anew. That
+ * script may do so at once, but no earlier one: the page would miss it. Later come "pause" and "resume".
+ *
+ * The wrapper hands a link to the app, such as "brivola://holiday", to the page's function `handleOpenURL`. If the link
+ * starts the app, it first waits for "DOMContentLoaded".
  *
  * On iPhones the wrapper leaves the web view's swipe back from the edge off: where the Navigation API is missing, the
  * app cannot hold a step back.
@@ -24,8 +26,9 @@ export interface Phone {
   readonly nativeSettings?: { open(page: PhoneSettingsPage): Promise<void> };
   readonly geolocationPlugin?: { getLocation(): Promise<NativeLocation> };
   /**
-   * The app asks whoever answers by `fetch`, at addresses such as "http://192.168.1.20/status". A web view refuses plain
-   * HTTP: so the wrapper replaces `window.fetch` by one that lets the phone itself ask all addresses with "http:".
+   * The app then calls `fetch` for addresses of those that were found, such as "http://192.168.1.20/status". A web view
+   * refuses plain HTTP: so the wrapper replaces `window.fetch` by one that lets the phone itself ask all addresses with
+   * "http:".
    */
   readonly serviceDiscovery?: { search(serviceType: string): Promise<DiscoveryAnswer[]> };
   readonly bluetooth?: BluetoothLowEnergy;
@@ -83,6 +86,7 @@ export interface SecureKeyValueStore {
 }
 
 export interface PushOptions {
+  /** For iPhones, too. */
   android: { senderID: string };
 }
 
@@ -97,6 +101,7 @@ export interface PushHandlers {
    * iPhone needs one, too: with its own token it gets no notifications.
    */
   registration(data: { registrationId: string }): void;
+  /** The one that was tapped to start the app may come before `init` has returned. */
   notification(data: PushNotification): void;
 }
 

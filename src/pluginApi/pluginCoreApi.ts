@@ -21,8 +21,8 @@ const shared: Record<string, any> = {};
  * once its script has run.
  *
  * The next sign-in, maybe somebody else's, runs the script again. What it has begun by `timer` or `pluginEventHandler` ends
- * with the sign-out, and so does what `getCustomContentStore` holds. A `setInterval` or a subscription to a store goes on,
- * beside that of the next run: they belong in a component, which ends them when it goes.
+ * with the sign-out, and so does what `getCustomContentStore` holds. A `setInterval`, a listener of `on` or a subscription
+ * to a store goes on, beside that of the next run: they belong in a component, which ends them when it goes.
  */
 export function createCoreApi(
   raw: RawPlugin,
@@ -38,7 +38,7 @@ export function createCoreApi(
     },
     /**
      * One record for all plug-ins, to read and to write. It outlives the sign-out: nothing of the user belongs here, such
-     * as their account with the maker of a device.
+     * as their account with the maker of a device. A variable of the script holds that, which each sign-in makes anew.
      */
     shared,
     metadata: raw,

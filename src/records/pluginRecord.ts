@@ -238,9 +238,9 @@ export interface SummaryEntry {
 interface Locking {
   Lock?: (capabilityId: string, pin?: string) => Promise<unknown>;
   /**
-   * What is posted to this capability later than 5 s after the tap opens no door: nobody stands there any more. For that, the
-   * promise has to last until the door has answered, and each action needs a telling `type`: that of a question begins with
-   * "Get", that of the order with "Unlock".
+   * 5 s after the tap, when nobody may stand at the door any more, the app refuses to send the order: posting it fails. It
+   * can do so only while this promise lasts, so let it end when the door has answered, not when the order is posted. And it
+   * knows the order by its `type`, which begins with "Unlock", and questions by theirs, which begins with "Get".
    */
   Unlock?: (capabilityId: string, pin?: string) => Promise<unknown>;
   /** Asked after a wrong PIN. */

@@ -43,8 +43,8 @@ export type BehaviourType = 'Triggers' | 'Conditions' | 'Actions';
 
 interface Behaviour {
   /**
-   * By this alone the editor finds it: no other trigger, condition or action of the device has the same, whichever value that
-   * is about. Of a trigger or condition also the tag of its name.
+   * By this alone the editor finds it: each trigger of a device has its own, whichever value it is about, and so has each
+   * condition and each action. Of a trigger or condition also the tag of its name.
    */
   Id: string;
   /** What is compared or sent, unless the user chooses. */
@@ -71,8 +71,9 @@ interface Behaviour {
 /** A trigger or a condition. */
 export interface BehaviourDeclaration extends Behaviour {
   /**
-   * As the central unit calls it; without it "Equal". Where the plug-in makes the trigger, it is the `operation` there. A
-   * trigger for every event has none: one that has it needs a value, or the rule isn't saved.
+   * As the central unit calls it. Without it a value is compared by "Equal", and a trigger without a value starts the rule at
+   * every event. With an operator but no value the rule isn't saved. Where the plug-in makes the trigger, this is the
+   * `operation` there.
    */
   Operator?: 'Equal' | 'Greater' | 'Less' | 'Between' | (string & {});
   /** Compares with another state of the device in place of a value. */
