@@ -1,4 +1,5 @@
 import { isNil, uniq } from 'es-toolkit';
+import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
@@ -85,7 +86,7 @@ const activeDevices: Summary = ({ category, option, memory }) => {
 const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevicesTag' } as const;
 
 /** The one by its name, several by their number. */
-function tellWhich(found: readonly Device[], groupTag: string, statusTag: string): string {
+function tellWhich(found: readonly Device[], groupTag: TextTag, statusTag: TextTag): string {
   const [first, ...others] = found;
   const status = coreLocalise(statusTag);
   return others.length
@@ -108,7 +109,7 @@ function openings(
   const isOpening = (device: Device) => !isLock(category, device);
   const { activeDevices: unlocked } = getStatusOfDevices(list, 'Unlocked', memory);
   let needsLook = unlocked.length > 0;
-  const lineOf = ([typeCategory, groupTag]: [string, string]): string[] => {
+  const lineOf = ([typeCategory, groupTag]: [string, TextTag]): string[] => {
     const isOfGroup = (device: Device) => isOpening(device) && device.tags?.typeCategory === typeCategory;
     if (!list.some(isOfGroup)) return [];
     const { activeDevices: open, isUnknown } = getStatusOfDevices(list, set, memory, isOfGroup);
