@@ -40,7 +40,7 @@ function conditionsOf(
   const { value, min, max, suffixed, perChild } = chosenValues(item, device, stateName, suffix);
   if (perChild || Array.isArray(value)) return undefined;
   if (suffixed !== undefined) return [createTriggerConditionDTO(stateName, suffixed, operator)];
-  if (operator === OPERATOR_BETWEEN && min !== undefined) {
+  if (operator === OPERATOR_BETWEEN && min !== undefined && max !== undefined) {
     return [
       createTriggerConditionDTO(stateName, min, 'Greater'),
       createTriggerConditionDTO(stateName, max, 'Less'),
@@ -61,7 +61,7 @@ function buttonTriggers({ dataValue }: BehaviourModel, device: string, capabilit
 }
 
 function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): TriggerDto[] {
-  const { id: interactionId, ruleId, capability, behaviour, devices } = interaction;
+  const { ruleId, capability, behaviour, devices } = interaction;
   const item = behaviour?.item;
   // A start by hand is a tag of the rule.
   const isByHand = capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId;
@@ -90,16 +90,16 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
       if (isLeftOut(item, id, model, suffix)) return [];
       const conditions = conditionsOf(item, id, model.stateName, suffix);
       if (!conditions) return [];
-      if (conditions.length === 0) {
-        const { id: behaviourId, operator, noUiValue } = item;
-        const own = behaviourId === undefined ? item : getBehaviourModel(deviceUid, behaviourId, 'Triggers');
+      // The plug-in may keep the value in a part of its own.
+      if (!conditions.length && !InteractionValueStore.hasParts(ruleId, interaction.id, id)) {
+        const own = item.id === undefined ? item : getBehaviourModel(deviceUid, item.id, 'Triggers');
         // The choice holds what any of the chosen kinds offers. One that lacks it got no value, and would always fire.
         if (!own) return [];
-        // So would an operator without a value, unless the plug-in keeps that in a part of its own.
-        const needsValue = operator && !InteractionValueStore.hasParts(ruleId, interactionId, id);
-        if (needsValue && own.value != null) {
-          conditions.push(createTriggerConditionDTO(model.stateName ?? 'value', own.value, operator));
-        } else if (needsValue && !noUiValue) {
+        const { value, operator } = own;
+        if (value != null) {
+          conditions.push(createTriggerConditionDTO(model.stateName ?? 'value', value, operator));
+        } else if (operator) {
+          // So would a comparison with nothing.
           groups.incomplete.add(interaction);
           return [];
         }

@@ -120,6 +120,7 @@ test('an operator without a value makes no trigger, which would always fire, and
   // It came by the name of another state.
   expect(outcome(falls({ bath: { humidity: 1 } }))).toEqual([[], true]);
   expect(outcome(falls({ bath: { value: 1 }, hall: {} }))).toEqual([[below(1)], true]);
+  expect(outcome(interaction('Triggers', 'Enters', sensor, { bath: { min: 5 } }))).toEqual([[], true]);
 
   const withFixed = falls({ bath: { value: 1 }, stove: {} });
   withFixed.devices[1]!.deviceUid = heater;
