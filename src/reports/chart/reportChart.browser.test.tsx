@@ -280,14 +280,40 @@ test('new values are read at once, also after a rest, unless the user reads anot
   await reads('25.00 °C');
 });
 
+/** At a part of the chart's width. */
+function touch(type: string, pointerId: number, part: number): void {
+  const { canvas, chartArea } = drawnChart();
+  const clientX = canvas.getBoundingClientRect().left + chartArea.left + part * chartArea.width;
+  canvas.dispatchEvent(new PointerEvent(type, { pointerId, clientX, bubbles: true }));
+}
+
+test('two quick taps on a spot come closer there, and two more show all again', async () => {
+  draw(<ReportChart options={chart(day())} />);
+  await reads('34.00 °C');
+  const tapAt = (...parts: number[]) => {
+    for (const part of parts) for (const type of ['pointerdown', 'pointerup', 'click']) touch(type, 1, part);
+    const { min, max } = drawnChart().scales.x0!;
+    return [min, max].map((time) => (time - start) / hour);
+  };
+  const pause = () => new Promise((resolve) => setTimeout(resolve, 310));
+  const all = [0, 24];
+  expect(tapAt(0.2, 0.5)).toEqual(all);
+  await pause();
+  expect(tapAt(0.5)).toEqual(all);
+  await pause();
+  const noon = [9, 15].map((hours) => expect.closeTo(hours));
+  // The third one only reads.
+  expect(tapAt(0.5, 0.5, 0.5)).toEqual(noon);
+  await reads('12:00Warmth:22.00 °C');
+  await pause();
+  expect(tapAt(1)).toEqual(noon);
+  expect(tapAt(1)).toEqual(all);
+  await reads('15:00Warmth:25.00 °C');
+});
+
 test('new values leave the reading alone where two fingers have zoomed in beside them', async () => {
   const show = draw(<ReportChart options={chart(day().slice(0, 16))} />);
   await reads('25.00 °C');
-  const { canvas, chartArea } = drawnChart();
-  const touch = (type: string, pointerId: number, part: number) => {
-    const clientX = canvas.getBoundingClientRect().left + chartArea.left + part * chartArea.width;
-    canvas.dispatchEvent(new PointerEvent(type, { pointerId, clientX, bubbles: true }));
-  };
   touch('pointerdown', 1, 0.62);
   touch('pointerdown', 2, 0.4);
   touch('pointermove', 2, 0.05);

@@ -1,5 +1,5 @@
 import { isEqual, minBy } from 'es-toolkit';
-import { createRef, type KeyboardEvent, type PointerEvent } from 'react';
+import { createRef, type KeyboardEvent, type MouseEvent, type PointerEvent } from 'react';
 import { currentFormats, toShcTime } from '../../data/domain/shcTimeHelpers.ts';
 import { log } from '../../log/log.ts';
 import { chartSetOf } from '../../styles/chartTheme.ts';
@@ -25,6 +25,10 @@ interface ReportChartState {
 type Range = readonly [from: number, to: number];
 const whole: Range = [0, 1];
 const narrowest = 0.01;
+
+/** Two taps are one gesture if the finger comes down again so soon, in milliseconds, and so close by, in pixels. */
+const doubleTap = { time: 300, distance: 40 };
+const closer = 1 / 4;
 
 const timeText = (time: number): string => toShcTime(time).format(currentFormats().timeWithoutAMPM);
 
@@ -61,6 +65,10 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   readonly #fingers = new Map<number, number>();
   /** What lay under two fingers when the second one came. */
   #pinched: readonly number[] = [];
+  /** When a finger came down last. */
+  #cameDown = 0;
+  /** Which a second one may follow. */
+  #lastTap?: { time: number; x: number; y: number };
 
   constructor(props: { options: ReportChartOptions }) {
     super(props);
@@ -169,6 +177,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   }
 
   #onPointer = (event: PointerEvent) => {
+    if (event.type === 'pointerdown') this.#cameDown = event.timeStamp;
     if (!this.#drawing) return;
     const position = this.#positionOf(event);
     if (event.type === 'pointerdown' || this.#fingers.has(event.pointerId)) {
@@ -190,6 +199,24 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   };
 
   #onPointerEnd = ({ pointerId }: PointerEvent) => void this.#fingers.delete(pointerId);
+
+  /** Where the first tap has read a value, the second one comes closer. The next two show all again. */
+  #onTap = ({ timeStamp: time, clientX: x, clientY: y }: MouseEvent) => {
+    const last = this.#lastTap;
+    const isSecond =
+      last &&
+      this.#cameDown - last.time < doubleTap.time &&
+      Math.hypot(x - last.x, y - last.y) < doubleTap.distance;
+    // A third one stands for itself.
+    this.#lastTap = isSecond ? undefined : { time, x, y };
+    if (!isSecond) return;
+    const [from, to] = this.#range;
+    if (to - from < 1) {
+      // What is read stays, wherever it lies among all.
+      this.#position = from + (to - from) * this.#position;
+      this.#zoomTo(0, 1);
+    } else this.#zoom(closer);
+  };
 
   #zoomTo(from: number, wanted: number): void {
     const width = Math.min(1, Math.max(narrowest, wanted));
@@ -292,6 +319,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
           onPointerCancel: this.#onPointerEnd,
           // A mouse may be released elsewhere.
           onPointerLeave: this.#onPointerEnd,
+          onClick: this.#onTap,
         };
     const table = tooltip && <ChartTooltip options={options} colours={this.#theme.colours} {...tooltip} />;
     return (
