@@ -17,7 +17,7 @@ import { type Axis, timeAxis, valueAxis } from './chartAxes.ts';
 import { ColumnController, columnGradient, type ColumnOptions } from './chartColumns.ts';
 import { type CurveDay, DayController, type DayPart, lineThrough, readDays, showsDays } from './chartDays.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
-import { edgeValues, isSolid, shiftOf } from './chartPoints.ts';
+import { edgeValues, isDashed, isSolid, shiftOf } from './chartPoints.ts';
 import { ChartReading } from './chartReading.ts';
 
 Chart.register(
@@ -31,6 +31,9 @@ Chart.register(
   LineElement,
   PointElement,
 );
+
+/** In pixels: a dash, and the gap behind it. */
+const dashes = [6, 4];
 
 /** How opaque the band is that reaches from the lowest to the highest value of each day. */
 const bandOpacity = 0.24;
@@ -162,6 +165,10 @@ export class ChartDrawing {
     return this.#colours[index % this.#colours.length]!;
   }
 
+  #dashesOf(series: ChartSeries): number[] {
+    return isDashed(series, this.#options.series) ? dashes : [];
+  }
+
   #datasets(): ChartDataset<'line' | 'column'>[] {
     const { series } = this.#options;
     const isStacked = series.some(({ stacking }) => stacking);
@@ -176,7 +183,8 @@ export class ChartDrawing {
 
   /** Means are a line, the others the edges of a band. */
   #dayLine(index: number, days: readonly CurveDay[], part: DayPart): ChartDataset<'line'> {
-    const { data: values, xAxis, yAxis = 0 } = this.#options.series[index]!;
+    const series = this.#options.series[index]!;
+    const { data: values, xAxis, yAxis = 0 } = series;
     const colour = this.#colourOf(index);
     return {
       type: 'days',
@@ -190,6 +198,7 @@ export class ChartDrawing {
       backgroundColor: withOpacity(colour, bandOpacity),
       borderColor: colour,
       borderWidth: part === 'mean' ? this.#theme.lineWidth : 0,
+      borderDash: this.#dashesOf(series),
       pointRadius: 0,
     } as unknown as ChartDataset<'line'>;
   }
@@ -227,6 +236,7 @@ export class ChartDrawing {
       borderColor: colour,
       // A wider line would fill what lies between so many.
       borderWidth: series.data.length > 1000 ? 1 : this.#theme.lineWidth,
+      borderDash: this.#dashesOf(series),
       pointRadius: 0,
       // Of its two ends only the latest, and whole also at the edge.
       ...(this.#isDot(series) && { pointRadius: [0, 3].slice(-series.data.length), clip: 4 }),

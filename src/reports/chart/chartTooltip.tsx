@@ -3,7 +3,7 @@ import { formatDecimal, localise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { getDisplayText } from '../reportTexts.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
-import { isSolid } from './chartPoints.ts';
+import { isDashed, isSolid } from './chartPoints.ts';
 
 /** A point under the finger, with the position of its series. */
 export interface ShownPoint {
@@ -77,7 +77,10 @@ export function ChartTooltip({ options, points, time, colours }: ChartTooltipPro
   const { seriesNames, series: all, extraData = [] } = options;
   const hasCosts = extraData.some((set) => set?.data.some(({ cv }) => cv));
   const colourOf = (series: number) => `var(${colours[series % colours.length]})`;
-  const isLine = (series: number) => all[series] && !isSolid(all[series], all);
+  const markOf = (index: number) => {
+    const series = all[index];
+    return series && classes(!isSolid(series, all) && 'line', isDashed(series, all) && 'dashed');
+  };
   return (
     <table className="report_table">
       <thead>
@@ -91,8 +94,8 @@ export function ChartTooltip({ options, points, time, colours }: ChartTooltipPro
             <th scope="row">
               {seriesNames.length > 1 && (
                 <i
-                  className={classes('report_colour', isLine(row.series) && 'line')}
-                  style={{ background: colourOf(row.series) }}
+                  className={classes('report_colour', markOf(row.series))}
+                  style={{ color: colourOf(row.series) }}
                 />
               )}
               {spaced(row.name)}

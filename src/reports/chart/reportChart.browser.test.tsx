@@ -498,9 +498,31 @@ test('only the first of several curves is filled, below the lines of all', async
   draw(<ReportChart options={{ ...chart([]), series, seriesNames }} />);
   await reads('Outside:30.00 °C');
   const noon = start + 12 * hour;
-  expect(pixelsAt(10, noon)).toEqual([[...coloursOfValues()[1]!, 255]]);
+  expect(pixelsAt(10, noon, noon + 2 * hour)).toContainEqual([...coloursOfValues()[1]!, 255]);
   expect(pixelsAt(13, noon)[0]![3]).toBeGreaterThan(0);
   expect(pixelsAt(23, noon)[0]![3]).toBe(0);
+});
+
+test('every other line is dashed, and so is its mark, but no area and no column', async () => {
+  const names = ['Warmth', 'Target', 'Damp', 'Noise'];
+  const series = names.map((name, index) => ({
+    ...chart(day().map(([time]) => [time, 20 - index])).series[0]!,
+    name,
+  }));
+  const dashedMarks = () =>
+    [...document.querySelectorAll('.report_table tr:has(.dashed)')].map((row) => row.textContent);
+  const show = draw(<ReportChart options={{ ...chart([]), series, seriesNames: names }} />);
+  await reads('Noise:17.00 °C');
+  const [from, to] = [start + 2 * hour, start + 10 * hour];
+  const hasGaps = series.map((_, index) => {
+    const opacities = pixelsAt(20 - index, from, to).map(([, , , opacity]) => opacity!);
+    return Math.min(...opacities) < 200;
+  });
+  expect(hasGaps).toEqual([false, true, false, true]);
+  expect(dashedMarks()).toEqual(['Target:19.00 °C', 'Noise:17.00 °C']);
+  show(<ReportChart options={month([columns('Now', [8]), columns('Before', [4])])} />);
+  await reads('Before:4.00 kWh');
+  expect(dashedMarks()).toEqual([]);
 });
 
 test('a month is a line through its days, with a band behind the first one, until one comes closer', async () => {
@@ -516,7 +538,7 @@ test('a month is a line through its days, with a band behind the first one, unti
   const evening = start + 15.75 * 24 * hour;
   const [inside, outside] = coloursOfValues();
   expect(pixelsAt(20, evening)).toEqual([[...inside!, 255]]);
-  expect(pixelsAt(10, evening)).toEqual([[...outside!, 255]]);
+  expect(pixelsAt(10, evening, evening + 48 * hour)).toContainEqual([...outside!, 255]);
   const [within, below, beside] = [21.5, 17, 11.5].map((value) => pixelsAt(value, evening)[0]![3]!);
   expect(within).toBeGreaterThan(40);
   expect(within).toBeLessThan(90);
