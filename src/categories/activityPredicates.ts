@@ -12,7 +12,7 @@ const isAbove =
   (value) =>
     value > limit;
 
-/** On, open or locked. */
+/** On, open or unlocked. */
 const Opening = {
   onState: isTrue,
   onOff: isTrue,
@@ -21,15 +21,14 @@ const Opening = {
   value: isTrue,
   isOpen: isTrue,
   shutterLevel: isPositive,
-  lockState: isTrue,
+  lockState: isFalse,
   isOn: isTrue,
 };
 
 /** When a device counts as active: state name → test of its value. Categories name the sets in their options. */
 const activityPredicates: Record<string, Record<string, Test>> = {
-  DeviceActive: { ...Opening, motionDetectedCount: isPresent, temperature: isPresent },
+  DeviceActive: { ...Opening, lockState: isTrue, motionDetectedCount: isPresent, temperature: isPresent },
   Opening,
-  Unlocked: { lockState: isFalse },
   SunriseSunsetSensor: { nextTimeEvent: isPresent },
   FrostWarning: { temperature: (value) => value < 0 },
   MoldWarning: { humidity: isAbove(70) },

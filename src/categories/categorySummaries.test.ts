@@ -164,11 +164,7 @@ test.each<[string, Given[], string]>([
     [closed, locked, door({ lockState: true }, { isSilent: true })],
     'All doors closed',
   ],
-  [
-    'none, as far as anybody knows',
-    [closed, door({ lockState: undefined }), { type: 'ENTR' }],
-    'All doors closed',
-  ],
+  ['perhaps one, for it has told nothing', [closed, door({ lockState: null })], 'Not all devices answer'],
   ['none, for a door is open or closed', [door({ isOpen: false, lockState: true })], 'All doors closed'],
   ['none, and there is no door', [locked], '1 device'],
 ])('unlocked locks take the place of closed doors: %s', (_, given, expected) => {
@@ -341,6 +337,14 @@ test.each([
     { ...off, lastChanged: '2026-01-01T00:00:00Z' },
   ]);
   expect(lineOf(category('LightingId', { type: 'LastActivity' }))).toBe(expected);
+});
+
+test.each([
+  [locked, 'locked'],
+  [unlocked, 'unlocked'],
+])('a lock that was turned last %o is neither open nor closed', (lock, expected) => {
+  fillHome('DoorsId', [closed, { ...lock, lastChanged: '2026-01-01T00:00:00Z' }]);
+  expect(buildLastActivityData(category('DoorsId', {}))!.status).toBe(expected);
 });
 
 test('the light that a motion detector measures is no activity', () => {

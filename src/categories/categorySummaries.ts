@@ -24,7 +24,7 @@ import {
   isDeviceActive,
   isLock,
 } from './deviceActivity.ts';
-import type { DeviceMemory } from './deviceMemory.ts';
+import { DeviceMemory } from './deviceMemory.ts';
 import { getLastActivitySummary, type LastActivityData } from './lastActivity.ts';
 import { fillIn, getCategoryStatusText, nameAndRoom } from './statusTexts.ts';
 
@@ -102,17 +102,19 @@ function tellWhich(found: readonly Device[], groupTag: TextTag, statusTag: TextT
 function openings(
   category: CategoryRecord,
   option: StatusOption,
-  memory?: DeviceMemory,
+  memory = new DeviceMemory(),
 ): CategoryLine | undefined {
   const list = getDeviceList(category.CategoryId, option);
-  const set = activitySetOf(category);
-  const isOpening = (device: Device) => !isLock(category, device);
-  const { activeDevices: unlocked } = getStatusOfDevices(list, 'Unlocked', memory);
+  const areLocks = memory.about('isLock', list, (device) => isLock(category, device));
+  const locks = new Set(list.filter((_, index) => areLocks[index]));
+  const statusOf = (isCounted: (device: Device) => boolean) =>
+    getStatusOfDevices(list, activitySetOf(category), memory, isCounted);
+  const { activeDevices: unlocked } = statusOf((device) => locks.has(device));
   let needsLook = unlocked.length > 0;
   const lineOf = ([typeCategory, groupTag]: [string, TextTag]): string[] => {
-    const isOfGroup = (device: Device) => isOpening(device) && device.tags?.typeCategory === typeCategory;
+    const isOfGroup = (device: Device) => !locks.has(device) && device.tags?.typeCategory === typeCategory;
     if (!list.some(isOfGroup)) return [];
-    const { activeDevices: open, isUnknown } = getStatusOfDevices(list, set, memory, isOfGroup);
+    const { activeDevices: open, isUnknown } = statusOf(isOfGroup);
     needsLook ||= open.length > 0;
     if (open.length) return [tellWhich(open, groupTag, 'Open')];
     if (typeCategory === 'TCDoorId' && unlocked.length) return [];
@@ -120,7 +122,7 @@ function openings(
     const deviceTag = coreLocalise(groupTag);
     return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];
   };
-  const isTold = !hasNothingToTell(getStatusOfDevices(list, set, memory, isOpening));
+  const isTold = !hasNothingToTell(statusOf((device) => !locks.has(device)));
   const lines = isTold ? Object.entries(openingGroups).flatMap(lineOf) : [];
   if (unlocked.length) lines.push(tellWhich(unlocked, 'LocksDevicesTag', 'unlocked'));
   if (!lines.length) return undefined;

@@ -65,16 +65,17 @@ export function getChosenDeviceSummary(category: CategoryRecord, device: Device)
   const { CategoryId } = category;
   if (CategoryId === 'HouseholdId' && isAppliance(device.type)) return getApplianceSummary(device);
 
-  const activity = isDeviceActive(device.id, activitySetOf(category));
+  const set = activitySetOf(category);
+  const activity = isDeviceActive(device.id, set);
   const { isUnknown, hasMatchingCapability, value } = activity;
   if (isUnknown || !hasMatchingCapability) return undefined;
-  const isOfLock = isLock(category, device);
   // What was open or unlocked may still be: it needs a look.
-  const needsLook = activitySetOf(category) === 'Opening' && activity.isOn !== isOfLock;
+  const needsLook = set === 'Opening' && activity.isOn;
   if (isSilent(device) && !needsLook) return coreLocalise('UnknownState');
+  const ofLock = isLock(category, device) ? getLockText(activity.isOn) : undefined;
   if (withStatusText.includes(CategoryId)) {
     if (CategoryId === 'HouseholdId' && device.type === 'HLLE') return undefined;
-    const status = isOfLock ? getLockText(activity.isOn) : getDeviceStatusText(device.type, activity);
+    const status = ofLock ?? getDeviceStatusText(device.type, activity);
     return fillIn(`${CategoryId}DeviceText`, { ...nameAndRoom(device), status });
   }
   // A fan belongs to the climate, too, but is on or off.
@@ -83,6 +84,6 @@ export function getChosenDeviceSummary(category: CategoryRecord, device: Device)
   }
   const ofState = CategoryId === 'StatesId' && getStateSummary(device, Boolean(value));
   if (ofState) return ofState;
-  const status = getCategoryStatusText(category, Boolean(value));
+  const status = ofLock ?? getCategoryStatusText(category, Boolean(value));
   return fillIn('SingleStateTag', { ...nameAndRoom(device), status });
 }

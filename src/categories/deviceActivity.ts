@@ -1,5 +1,5 @@
+import { isNil } from 'es-toolkit';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
-import { getCapabilityStateByName } from '../data/domain/capabilityStateHelpers.ts';
 import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
 import { getUnderlyingDeviceIds } from '../data/domain/deviceHelpers.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
@@ -7,7 +7,7 @@ import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
-import type { CapabilityState, CapabilityStateEntry, Device } from '../records/records.ts';
+import type { CapabilityState, CapabilityStateEntry, Device, StateValue } from '../records/records.ts';
 import { activitySetOf, predicatesOf } from './activityPredicates.ts';
 import { DeviceMemory } from './deviceMemory.ts';
 
@@ -66,16 +66,16 @@ function speaksForDevice({ id, capabilityId }: CapabilityStateEntry): boolean {
   return capability !== undefined && isCommon === getUnderlyingDeviceIds(devices.get(id)).length > 0;
 }
 
-const tells = (deviceId: string, name: string): boolean =>
-  getStatesForDevice(deviceId).some(({ state }) => getCapabilityStateByName(state, name));
+const findState = (deviceId: string, name: string): StateValue | undefined =>
+  getStatesForDevice(deviceId)
+    .flatMap(({ state }) => state)
+    .find(({ stateEntity }) => stateEntity[name])?.stateEntity[name];
 
-/**
- * It is locked or unlocked, never open. What tells that as well is a door, and what belongs to no door may be locked
- * against children.
- */
-export const isLock = (category: CategoryRecord, { id, type }: Device): boolean =>
-  (type === 'ENTR' || (activitySetOf(category) === 'Opening' && tells(id, 'lockState'))) &&
-  !tells(id, 'isOpen');
+/** Known to be locked or not. What can be open is a door, and in other categories children may be locked out. */
+export const isLock = (category: CategoryRecord, { id }: Device): boolean =>
+  activitySetOf(category) === 'Opening' &&
+  !isNil(findState(id, 'lockState')?.value) &&
+  !findState(id, 'isOpen');
 
 const switches = ['onState', 'onOff', 'isOn'];
 const levels = ['dimLevel', 'brightness'];
@@ -99,7 +99,7 @@ export function isDeviceActive(deviceId: string, set = 'DeviceActive'): CurrentA
       for (const [name, state] of Object.entries(stateEntity)) {
         const test = Object.hasOwn(tests, name) && tests[name]!;
         if (!test || !speaksForDevice(entry)) continue;
-        if (name === 'lockState' && tells(deviceId, 'isOpen')) continue;
+        if (name === 'lockState' && findState(deviceId, 'isOpen')) continue;
         const value = state?.value ?? undefined;
         activity.hasMatchingCapability = value !== undefined;
         activity.value = value;

@@ -38,7 +38,7 @@ export const isAppliance = (deviceType: string): boolean => appliances.includes(
 const { DZL, BT_DZL, RF_DZL } = staticConfig.generalStatic.deviceType;
 const openingSensors = [DZL, BT_DZL, RF_DZL];
 
-export const getLockText = (isLocked: boolean): string => coreLocalise(isLocked ? 'locked' : 'unlocked');
+export const getLockText = (isUnlocked: boolean): string => coreLocalise(isUnlocked ? 'unlocked' : 'locked');
 
 export function getDeviceStatusText(deviceType: string, { isOn, value }: CurrentActivity): string {
   if (deviceType === 'ULK2') return format(coreLocalise('AtPercent'), { value: readingText(value) });
