@@ -73,10 +73,11 @@ export class AccountInformationPage extends StoreConnectedPage<{}, State> {
     if (await this.attempt(save, 'The own account was not saved')) this.goTo('/welcomeScreen');
   };
 
-  #text(field: Field, placeholder: TextTag) {
+  #text(field: Field, placeholder: TextTag, autoComplete: string) {
     return (
       <InputField
         ignoreLocalization
+        autoComplete={autoComplete}
         labelHtml={coreLocalise(placeholder)}
         placeholderText={coreLocalise(placeholder)}
         inputValue={tracker.getCurrent(field)}
@@ -97,13 +98,14 @@ export class AccountInformationPage extends StoreConnectedPage<{}, State> {
         <PageHeader title={coreLocalise('MigrationAccountInformationTitle')} />
         <MainContentFrame>
           <SetupText tag="MigrationAccountInformationBody" />
-          {this.#text('firstName', 'MigrationFirstNameTag')}
-          {this.#text('lastName', 'MigrationLastNameTag')}
+          {this.#text('firstName', 'MigrationFirstNameTag', 'given-name')}
+          {this.#text('lastName', 'MigrationLastNameTag', 'family-name')}
           <SectionHeaderSmall>{coreLocalise('SelectCountryCode')}</SectionHeaderSmall>
           {this.state.user && <CountryCode code={selectedCountryCode} onChange={this.#onCallingCode} />}
           <InputField
             ignoreLocalization
             inputType="tel"
+            autoComplete="tel-national"
             labelHtml={coreLocalise('MigrationPhoneNumberTag')}
             placeholderText={coreLocalise('MigrationPhoneNumberTag')}
             inputValue={mobileNumber}
