@@ -26,8 +26,8 @@ export const nameAndRoom = (device: Device): { deviceName: string; locationName:
 });
 
 export function getCategoryStatusText(category: CategoryRecord, isActive: boolean): string {
-  const [active, idle] = activitySetOf(category) === 'Opening' ? ['Open', 'Closed'] : ['On', 'Off'];
-  return coreLocalise(isActive ? active : idle);
+  if (activitySetOf(category) === 'Opening') return coreLocalise(isActive ? 'Open' : 'Closed');
+  return coreLocalise(isActive ? 'On' : 'Off');
 }
 
 /** Being "active" says nothing about these: they tell their state in a word of their own. */

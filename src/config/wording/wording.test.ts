@@ -7,7 +7,7 @@ import type { Texts } from './texts.ts';
 
 /** Looks like the tag of a text wherever it stands, such as "ReloadButtonTag" or "SvgAlt_ButtonBack". */
 const tagLike =
-  /(['"])(SvgAlt_\w+|(?:FTU|BT|Settings)\.[\w.]+\w|[A-Z]\w+(?:Tag|Title|Body|Description|Text|Caption|Message|Warning))\1/g;
+  /(['"])(SvgAlt_\w+|(?:FTU|BT|Settings)\.[\w.]+\w|[A-Z]\w+(?:Tag|Title|Body|Description|Text|Caption|Message|Warning|PendingModal))\1/g;
 const localised = /\b(?:coreLocalise|localise)\(([^()]*)/g;
 /** Ids that only look like tags. */
 const noTags = new Set(['NotificationMessage', 'StateTag']);

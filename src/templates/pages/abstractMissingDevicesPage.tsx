@@ -10,9 +10,9 @@ import { Markup } from '../../ui/markup.tsx';
 import { MainContentFrame } from '../../ui/pages/pageElements.tsx';
 import { getRequiredDevices } from './requiredDevices.ts';
 
-const Text = ({ tag }: { tag: string }) => (
+const Text = ({ text }: { text: string }) => (
   <ListItemInfo>
-    <Markup text={coreLocalise(tag)} />
+    <Markup text={text} />
   </ListItemInfo>
 );
 
@@ -45,17 +45,17 @@ export function AbstractMissingDevicesPage({ params }: AbstractMissingDevicesPag
         redirectLink={NavigationHistoryCache.getFilteredBackUrl([carousel, 'browsingByCategory'])}
       />
       <MainContentFrame>
-        <Text tag="AbstractScenariosMissingDevicesHeader" />
+        <Text text={coreLocalise('AbstractScenariosMissingDevicesHeader')} />
         <SectionHeaderSmall>
           {coreLocalise('AbstractScenarioMissingDevicesScenarioDescriptionTitle')}
         </SectionHeaderSmall>
-        <Text tag={`AbstractScenarioMissingDevicesScenarioDescription${scenarioType}`} />
+        <Text text={coreLocalise(`AbstractScenarioMissingDevicesScenarioDescription${scenarioType}`)} />
         <SectionHeaderSmall>
           {coreLocalise('AbstractScenarioMissingDevicesRequiredDevices')}
         </SectionHeaderSmall>
         {groups.map(({ text, deviceUids }) => (
           <section key={text}>
-            <Text tag={text} />
+            <Text text={coreLocalise(text)} />
             {deviceUids.map((uid) => (
               <DeviceRow key={uid} uid={uid} />
             ))}
