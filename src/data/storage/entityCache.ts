@@ -44,7 +44,10 @@ import { VolatileArray } from './volatileArray.ts';
 import { VolatileBlock } from './volatileBlock.ts';
 import { VolatileValue } from './volatileValue.ts';
 
-/** To the compiler. Whoever takes a plain `Device` could still change it: the tests freeze the records, too. */
+/**
+ * What the compiler refuses to change. Lists stay as they are, or no record would fit where a plain `Device` is wanted.
+ * There it could still be changed: tests freeze the records, too.
+ */
 type Frozen<T> = T extends unknown[]
   ? T
   : T extends object
