@@ -3,7 +3,6 @@ import type { TextTag } from './laterTexts.ts';
 interface MenuEntry {
   /** Those that are about the same stand together. */
   group: 'home' | 'unit' | 'app';
-  /** The tag of its text. */
   title: TextTag;
   link: string;
   /** Symbol of the sprite. */

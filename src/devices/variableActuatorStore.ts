@@ -29,7 +29,6 @@ const {
 
 /** One of the two states that every home has. */
 interface DefaultState {
-  /** A tag of the app's wording. */
   readonly deviceName: TextTag;
   /** Under the tag that marks the app's own states. */
   readonly value: string;

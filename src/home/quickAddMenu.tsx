@@ -18,10 +18,9 @@ export function QuickAddMenu({ owner, onClose }: QuickAddMenuProps) {
   const entries: { icon: string; title: TextTag; link: string }[] = [
     { icon: System.AddDevice, title: 'AddNewDeviceTag', link: '/addDevice' },
     { icon: System.Scenario, title: 'AddNewScenarioTag', link: '/addScenario' },
-    ...(owner
-      ? [{ icon: System.Addin, title: 'AddNewServiceTag' as const, link: getSmartCodesServicesLink() }]
-      : []),
   ];
+  if (owner)
+    entries.push({ icon: System.Addin, title: 'AddNewServiceTag', link: getSmartCodesServicesLink() });
   return (
     <KitModal show onHide={onClose} className="quick_add">
       <KitModal.Header closeButton>

@@ -6,7 +6,6 @@ import { ListItemInfo, ListItemLink } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderWithContent } from '../../ui/lists/sectionHeaders.tsx';
 
 interface RecommendedDevicesListProps {
-  /** Tags. */
   description: TextTag;
   header: TextTag;
   deviceUidList: readonly string[];

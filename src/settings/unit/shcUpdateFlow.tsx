@@ -31,8 +31,10 @@ interface State {
   hasFailed: boolean;
 }
 
-/** The tags of what each step says and offers. */
-const steps = {
+type Step = 'confirmation' | 'downloading' | 'restarting';
+
+/** What each step says and offers. */
+const steps: Record<Step, { title: TextTag; body: TextTag; proceed?: TextTag; cancel?: TextTag }> = {
   confirmation: {
     title: 'UpdateShcModalTitle',
     body: 'UpdateShcModalBody',
@@ -46,8 +48,7 @@ const steps = {
     proceed: 'ReconnectButtonTag',
     cancel: 'LogoutButtonTag',
   },
-} as const;
-type Step = keyof typeof steps;
+};
 
 interface StepModalProps {
   step: Step;
@@ -57,7 +58,7 @@ interface StepModalProps {
 }
 
 function StepModal({ step, hasFailed, onProceed, onCancel }: StepModalProps) {
-  const { title, body, proceed, cancel }: Partial<Record<string, TextTag>> = steps[step];
+  const { title, body, proceed, cancel } = steps[step];
   return (
     <TextDialog
       show

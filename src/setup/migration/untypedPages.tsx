@@ -18,7 +18,7 @@ import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
 import { SetupText } from '../setupText.tsx';
 
 interface UntypedListProps {
-  /** Of the tags. */
+  /** Part of the tags. */
   things: 'Locations' | 'Devices';
   names: string[];
   goBack: () => void;

@@ -36,7 +36,9 @@ interface WeekPart {
   tag: TextTag;
 }
 
-const maskOf = (days: readonly (typeof AllDays)[number][]): number =>
+type Day = (typeof AllDays)[number];
+
+const maskOf = (days: readonly Day[]): number =>
   days.reduce((mask, day) => mask | (1 << AllDays.indexOf(day)), 0);
 
 const weekParts: WeekPart[] = [

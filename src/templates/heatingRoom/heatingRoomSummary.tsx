@@ -23,13 +23,8 @@ export function HeatingRoomTimespanSummary(props: HeatingRoomTimespanSummaryProp
     `${coreLocalise(tag)} ${getTemperatureText(value, selectedDevice)}`;
   const timesOf = (times: HeatingTimespan['options'][number]['timespan']) => {
     const [from, to] = ['min', 'max'].map((name) => getTimeAndHour(valueOf(times, name)));
-    const words = [
-      'AbstractScenarioFrom',
-      'AbstractScenarioTo',
-      'AbstractScenarioHeatingRoomHourTag',
-    ] as const;
-    const [fromWord, toWord, hourWord] = words.map((tag) => coreLocalise(tag));
-    return `${fromWord} ${from} ${toWord} ${to} ${hourWord}`;
+    const hour = coreLocalise('AbstractScenarioHeatingRoomHourTag');
+    return `${coreLocalise('AbstractScenarioFrom')} ${from} ${coreLocalise('AbstractScenarioTo')} ${to} ${hour}`;
   };
   return (
     <Panel header={timespan.description} defaultExpanded={defaultExpanded}>
