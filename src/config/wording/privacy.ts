@@ -45,9 +45,12 @@ export const privacyTexts = {
   ],
 
   SettingsMemberDataTitle: ['Who was at home', 'Wer zu Hause war'],
-  SettingsMemberDataText: ['When paired phones came and went', 'Wann verbundene Telefone kamen und gingen'],
+  SettingsMemberDataText: [
+    'When paired phones came and went, and when somebody was there',
+    'Wann verbundene Telefone kamen und gingen, und wann jemand da war',
+  ],
   SettingsDeleteMember: ['Delete my times', 'Meine Zeiten löschen'],
-  SettingsDeleteMembers: ['Delete everybody’s times', 'Zeiten von allen löschen'],
+  SettingsDeleteMembers: ['Delete times without names', 'Zeiten ohne Namen löschen'],
 
   SettingsDeleteTitle: ['Delete this data?', 'Diese Daten löschen?'],
   SettingsDeleteMessage: [

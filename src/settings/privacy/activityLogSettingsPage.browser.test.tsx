@@ -155,7 +155,7 @@ test('what could not be deleted is asked about again', async () => {
     .mockRejectedValueOnce({})
     .mockRejectedValueOnce(lost)
     .mockResolvedValue('');
-  await button('Delete everybody’s times').click();
+  await button('Delete times without names').click();
   const proceed = page.getByRole('dialog').getByRole('button', { name: 'Delete' });
   await proceed.click();
   await expect.element(page.getByRole('dialog').getByText(/That did not work/)).toBeVisible();
@@ -164,6 +164,6 @@ test('what could not be deleted is asked about again', async () => {
   expect(deleteHomePresenceData).toHaveBeenCalledTimes(3);
 
   user.setState({ owner: false });
-  await expect.element(button('Delete everybody’s times')).not.toBeInTheDocument();
+  await expect.element(button('Delete times without names')).not.toBeInTheDocument();
   await expect.element(button('Delete my times')).toBeVisible();
 });
