@@ -78,8 +78,8 @@ export const ruleTexts = {
   ],
   LostConditionTitleTag: ['Device removed', 'Gerät entfernt'],
   LostConditionTextTag: [
-    'Delete this condition to save changes to the rule. Without a new one, the rule acts more often.',
-    'Löschen Sie diese Bedingung, um die Regel zu speichern. Ohne eine neue handelt die Regel öfter.',
+    'To save changes to the rule, delete this condition. Without it, the rule acts more often.',
+    'Um die Regel zu speichern, löschen Sie diese Bedingung. Ohne sie handelt die Regel öfter.',
   ],
   /** Followed by a time. */
   after: ['after', 'nach'],
@@ -153,7 +153,7 @@ export const ruleTexts = {
   RuleIsIncomplete: ['Something is missing in it.', 'Darin fehlt etwas.'],
   DuplicateScenarioTag: [
     'Another rule already uses the same sensors in the same way. Change that one, or choose other sensors for this one.',
-    'Eine andere Regel verwendet dieselben Sensoren schon auf dieselbe Weise. Ändern Sie jene, oder wählen Sie für diese andere Sensoren.',
+    'Eine andere Regel verwendet dieselben Sensoren schon auf dieselbe Weise. Ändern Sie die andere, oder wählen Sie hier andere Sensoren.',
   ],
   CustomScenario_Discard: ['Discard', 'Verwerfen'],
   CustomScenario_ScenarioWasNotSavedDueToTimeout: ['No answer yet', 'Noch keine Antwort'],
