@@ -28,7 +28,7 @@ export function isSolid(series: ChartSeries, all: readonly ChartSeries[]): boole
 
 /** Whether a line is dashed. Every other one is: two that have neither column nor area differ in more than their colour. */
 export const isDashed = (series: ChartSeries, all: readonly ChartSeries[]): boolean =>
-  series.type !== 'column' && !isSolid(series, all) && all.indexOf(series) % 2 === 1;
+  series.type !== 'column' && all.indexOf(series) % 2 === 1;
 
 /** The first point at or after a time. */
 export function firstFrom(data: readonly ChartPoint[], time: number): number {
