@@ -280,34 +280,36 @@ test('new values are read at once, also after a rest, unless the user reads anot
   await reads('25.00 °C');
 });
 
-/** At a part of the chart's width. */
-function touch(type: string, pointerId: number, part: number): void {
+/** At a part of the chart's width, and perhaps at a time that no busy machine delays. */
+function touch(type: string, pointerId: number, part: number, timeStamp?: number): void {
   const { canvas, chartArea } = drawnChart();
   const clientX = canvas.getBoundingClientRect().left + chartArea.left + part * chartArea.width;
-  canvas.dispatchEvent(new PointerEvent(type, { pointerId, clientX, bubbles: true }));
+  const event = new PointerEvent(type, { pointerId, clientX, bubbles: true });
+  if (timeStamp) Object.defineProperty(event, 'timeStamp', { value: timeStamp });
+  canvas.dispatchEvent(event);
 }
 
 test('two quick taps on a spot come closer there, and two more show all again', async () => {
   draw(<ReportChart options={chart(day())} />);
   await reads('34.00 °C');
-  const tapAt = (...parts: number[]) => {
-    for (const part of parts) for (const type of ['pointerdown', 'pointerup', 'click']) touch(type, 1, part);
+  let now = 0;
+  const tapAt = (parts: number[], types = ['pointerdown', 'pointerup', 'click']) => {
+    now += 300;
+    for (const part of parts) for (const type of types) touch(type, 1, part, (now += 90));
     const { min, max } = drawnChart().scales.x0!;
     return [min, max].map((time) => (time - start) / hour);
   };
-  const pause = () => new Promise((resolve) => setTimeout(resolve, 310));
   const all = [0, 24];
-  expect(tapAt(0.2, 0.5)).toEqual(all);
-  await pause();
-  expect(tapAt(0.5)).toEqual(all);
-  await pause();
+  expect(tapAt([0.2, 0.5])).toEqual(all);
+  expect(tapAt([0.5])).toEqual(all);
+  // A screen reader needs no finger.
+  expect(tapAt([0.5, 0.5], ['click'])).toEqual(all);
   const noon = [9, 15].map((hours) => expect.closeTo(hours));
   // The third one only reads.
-  expect(tapAt(0.5, 0.5, 0.5)).toEqual(noon);
+  expect(tapAt([0.5, 0.5, 0.5])).toEqual(noon);
   await reads('12:00Warmth:22.00 °C');
-  await pause();
-  expect(tapAt(1)).toEqual(noon);
-  expect(tapAt(1)).toEqual(all);
+  expect(tapAt([1])).toEqual(noon);
+  expect(tapAt([1, 1])).toEqual(all);
   await reads('15:00Warmth:25.00 °C');
 });
 

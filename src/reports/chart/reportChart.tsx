@@ -1,4 +1,4 @@
-import { isEqual, minBy } from 'es-toolkit';
+import { inRange, isEqual, minBy } from 'es-toolkit';
 import { createRef, type KeyboardEvent, type MouseEvent, type PointerEvent } from 'react';
 import { currentFormats, toShcTime } from '../../data/domain/shcTimeHelpers.ts';
 import { log } from '../../log/log.ts';
@@ -177,8 +177,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   }
 
   #onPointer = (event: PointerEvent) => {
-    if (event.type === 'pointerdown') this.#cameDown = event.timeStamp;
     if (!this.#drawing) return;
+    if (event.type === 'pointerdown') this.#cameDown = event.timeStamp;
     const position = this.#positionOf(event);
     if (event.type === 'pointerdown' || this.#fingers.has(event.pointerId)) {
       this.#fingers.set(event.pointerId, position);
@@ -205,7 +205,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     const last = this.#lastTap;
     const isSecond =
       last &&
-      this.#cameDown - last.time < doubleTap.time &&
+      // A screen reader clicks without any finger: the last one came down before.
+      inRange(this.#cameDown, last.time, last.time + doubleTap.time) &&
       Math.hypot(x - last.x, y - last.y) < doubleTap.distance;
     // A third one stands for itself.
     this.#lastTap = isSecond ? undefined : { time, x, y };
