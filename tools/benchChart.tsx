@@ -9,12 +9,14 @@ import { getSeries } from '../src/reports/reportSeries.ts';
 import { getTimeAxis } from '../src/reports/timeAxis.ts';
 
 const count = 10_000;
+/** Of a longer one only the days are drawn. */
+const period = 'week';
 let draws = 0;
 
 /** Other points each time, or nothing would be drawn. */
 function newPoints(): ChartPoint[] {
   draws++;
-  const [start, end] = [getStartDate('month'), getEndDate('month')];
+  const [start, end] = [getStartDate(period), getEndDate(period)];
   return Array.from({ length: count }, (_, index) => [
     start + ((end - start) * index) / count,
     20 + 5 * Math.sin(index / 300) + Math.sin(index * draws),
@@ -34,8 +36,8 @@ export function drawReport(): number {
   const options = {
     series,
     seriesNames: ['Warmth'],
-    filter: 'month',
-    xAxisOptions: [getTimeAxis('month', getStartDate('month'), getEndDate('month'))],
+    filter: period,
+    xAxisOptions: [getTimeAxis(period, getStartDate(period), getEndDate(period))],
     yAxisOptions: [{ Unit: '°C', opposite: true, enabled: true, findMin: true }],
     buttonChart: true,
   };
