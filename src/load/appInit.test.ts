@@ -460,7 +460,7 @@ describe('a part that', () => {
       },
     ],
   ])(
-    'has the other plug-ins and %s is read beside the home, with the texts of messages',
+    'has the other plug-ins and %s is read beside the home, with the texts of messages and who lives there',
     async (_what, act) => {
       vi.useFakeTimers();
       const getPlugins = vi.mocked(dataOperations.getPlugins).getMockImplementation()!;
@@ -484,6 +484,7 @@ describe('a part that', () => {
       expect(requests.lastIndexOf('getAllMessages')).toBeGreaterThan(
         requests.lastIndexOf('getPlugins Later@1'),
       );
+      expect(requests).toEqual(expect.arrayContaining(['getHome', 'getAllMembers', 'getMemberState']));
     },
   );
 

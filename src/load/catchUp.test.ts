@@ -154,6 +154,8 @@ test.each([
 
 test('a household that the load has failed to get is asked for until it is there', async () => {
   vi.mocked(account.getAllMembers).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.serviceBusy });
+  noteUnread('household', true);
+  noteUnread('members', true);
   catchUpWithLoad(5);
   await vi.advanceTimersByTimeAsync(10_000);
   expect(heard.onSetHome).toHaveBeenCalledExactlyOnceWith({ id: 'h', config: {} });

@@ -1,7 +1,7 @@
 import { isEqual, once } from 'es-toolkit';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
 import { untilAnswered } from '../data/domain/askAgain.ts';
-import { getUnreadParts, isUnread, noteUnread, type PartName } from '../data/domain/unreadParts.ts';
+import { getUnreadParts, isUnread, type PartName } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
@@ -87,7 +87,6 @@ export function catchUp(): void {
  */
 export function catchUpWithLoad(configVersion: number | undefined): void {
   uncheckedVersion = configVersion ?? currentSlot().config;
-  for (const name of ['household', 'members', 'homeState'] as const) noteUnread(name, true);
   expectStates();
   if (isConnectionOpen()) readHome();
   else if (configVersion !== undefined) readUnread();

@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
 import { skipStoredHome } from '../data/domain/storageReset.ts';
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
@@ -144,6 +145,8 @@ export class HomeLoad {
   /** The last task makes the app usable, so the event stream is opened before it. */
   #showHome(onShown: () => void): void {
     onShown();
+    // Read once the load is over. A pause may cut it off, and only what is noted is read on return.
+    for (const name of ['household', 'members', 'homeState'] as const) noteUnread(name, true);
     this.#gate.isHomeShown = Boolean(Credentials.serialNumber);
     openConnection();
     loadActions.plugins();
