@@ -16,7 +16,7 @@ vi.mock('../../data/domain/deviceOperations.ts', () => ({ addDevice: vi.fn() }))
 vi.mock('../../data/homeStores/capabilityState.ts', () => ({ updateCapabilityStatesForDevice: vi.fn() }));
 vi.mock('../../categories/categoryOptionDefaults.ts', () => ({ refreshCategoryOptions: vi.fn() }));
 
-const { EXTRA_LONG_TIMEOUT, PRODUCT_TYPE, SHC_TYPE } = staticConfig.generalStatic;
+const { EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT, PRODUCT_TYPE, SHC_TYPE } = staticConfig.generalStatic;
 
 const detection = new Store<{ originator?: string; data?: unknown }>(() => ({}));
 const capabilities = new Store(() => ({}));
@@ -135,6 +135,20 @@ test('a creation that fails or takes too long says so, and the next one tries th
   expect(published).toEqual([undefined, undefined]);
   expect(posts).toHaveBeenCalledTimes(2);
   expect(posts.mock.calls[1]![0].id).toBe(posts.mock.calls[0]![0].id);
+});
+
+test('a phone that has slept too long still takes in the answer', async () => {
+  const { promise, resolve } = Promise.withResolvers<void>();
+  posts.mockReturnValue(promise);
+  actions.addMouldProtectionState();
+  const { id } = posts.mock.calls[0]![0];
+  vi.setSystemTime(Date.now() + 2 * EXTRA_LONG_TIMEOUT);
+  // `addDevice` looks for what is stored as long as this.
+  await vi.advanceTimersByTimeAsync(EXTRA_LONG_TIMEOUT + MEDIUM_TIMEOUT);
+  configure(id);
+  resolve();
+  await flush();
+  expect(published).toEqual([id]);
 });
 
 test('the sign-out ends the request and says nothing', async () => {

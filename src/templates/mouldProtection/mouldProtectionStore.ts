@@ -15,11 +15,13 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import { actions, deviceDetectionActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
+import { expiry } from '../../data/transport/promiseUtils.ts';
 import { log } from '../../log/log.ts';
 import type { Device } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 
-const { ADD_VARIABLE_ACTUATOR_DEVICE_UID, EXTRA_LONG_TIMEOUT, PRODUCT_TYPE } = staticConfig.generalStatic;
+const { ADD_VARIABLE_ACTUATOR_DEVICE_UID, EXTRA_LONG_TIMEOUT, LONG_TIMEOUT, PRODUCT_TYPE } =
+  staticConfig.generalStatic;
 
 /** A device as the unit proposes it. */
 interface Found {
@@ -28,7 +30,7 @@ interface Found {
 
 /** The creation of one state device. */
 interface Request {
-  timer: ReturnType<typeof setTimeout>;
+  cancelExpiry: () => void;
   deviceId?: string;
   /** The back end has it, and its states were read. */
   isSaved: boolean;
@@ -61,7 +63,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   }
 
   override reset(): void {
-    clearTimeout(this.#request?.timer);
+    this.#request?.cancelExpiry();
     this.#request = this.#latestId = undefined;
     this.state = {};
     super.reset();
@@ -73,7 +75,9 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
     if (getScenariosByDeviceId(this.#latestId).length) this.#latestId = undefined;
     const spareId = this.#latestId;
     if (spareId && isKnown(spareId)) return this.#publish(spareId);
-    this.#request = { timer: setTimeout(() => this.#fail(), EXTRA_LONG_TIMEOUT), isSaved: false };
+    // After a sleep of the phone, `addDevice` first has to find out what came of it.
+    const cancelExpiry = expiry(() => this.#fail(), EXTRA_LONG_TIMEOUT, LONG_TIMEOUT);
+    this.#request = { cancelExpiry, isSaved: false };
     if (isShcClassic()) deviceDetectionActions.startDeviceDiscovery(ADD_VARIABLE_ACTUATOR_DEVICE_UID);
     else void this.#create(this.#request, spareId ?? generateValidDeviceId(isVariableActuatorIdUnique));
   }
@@ -131,7 +135,7 @@ export class MouldProtectionStore extends Store<{ id?: string }> {
   }
 
   #publish(id: string | undefined): void {
-    clearTimeout(this.#request?.timer);
+    this.#request?.cancelExpiry();
     this.#request = undefined;
     this.setState({ id });
   }
