@@ -9,8 +9,9 @@ interface NamedUser {
 /** The user comes first, for the owner followed by the guests. */
 export async function getUserWithFriends(): Promise<NamedUser[]> {
   const [{ accountName, data = {} }, friends] = await getUsersFromServer();
-  const { firstName = '', lastName = '' } = data;
-  const own = firstName || lastName ? `${firstName} ${lastName}` : accountName;
+  const { firstName, lastName } = data;
+  // The back end may hold null for a name.
+  const own = firstName || lastName ? [firstName, lastName].join(' ') : accountName;
   return [
     { accountName, friendlyName: own },
     ...friends.map((friend) => ({

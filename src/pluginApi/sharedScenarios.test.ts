@@ -86,6 +86,8 @@ test('rules name people in small letters; only the owner knows his guests', asyn
   vi.mocked(getFriends).mockResolvedValue([{ accountName: 'Ben', config: {} }]);
   const { getUserByAccountName, getUserWithFriends } = sharedScenarios;
   expect(await getUserWithFriends()).toEqual([{ accountName: 'anna', friendlyName: 'Anna ' }]);
+  vi.mocked(getUser).mockResolvedValue({ accountName: 'A', data: { firstName: null, lastName: 'Berg' } });
+  expect(await getUserWithFriends()).toEqual([{ accountName: 'a', friendlyName: ' Berg' }]);
   await entityCache.relationships.set([{ config: { permission: 'All' } }]);
   expect(await getUserByAccountName('ben')).toEqual({ accountName: 'ben', friendlyName: 'Ben' });
   expect(await getUserByAccountName('Ben')).toBeUndefined();
