@@ -17,7 +17,8 @@ export function ActivityLogByLocation({ rooms, openStates }: ActivityLogByLocati
     return <ReportsEmptyState type={staticConfig.generalStatic.reportTypes[1]!} />;
   }
   return shown.map((room) => {
-    const id = room?.id ?? 'noRoom';
+    // The list of devices keeps its rooms in the same store, where the flag stands for closed ones.
+    const id = `reports/${room?.id ?? 'noRoom'}`;
     const isOpen = openStates.find(({ categoryId }) => categoryId === id)?.shouldCategoryCollapsed ?? false;
     return <RoomReportsPanel key={id} id={id} room={room} isOpen={isOpen} />;
   });

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
-import { resetStores } from '../data/stores/storeRegistry.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import {
   getDeviceActivities,
   getInsightsResults,
@@ -53,6 +53,17 @@ test('a room fetches its reports when it is opened; one without any takes no pla
   await expect.element(page.getByText('Mar 9, 2025 10:00')).toBeVisible();
   systemActions.addOrUpdateDevice({ ...thing, location: '/location/hall', config: { name: 'Sensor' } });
   await expect.element(page.getByText('Sensor')).toBeVisible();
+});
+
+test('a room that was opened and closed again here stays as it is in the list of devices', async () => {
+  draw(<ReportsPage />);
+  const hall = page.getByRole('button', { name: 'Hall' });
+  for (const expanded of [true, false]) {
+    await hall.click();
+    await expect.element(hall).toHaveAttribute('aria-expanded', String(expanded));
+  }
+  const { categoryStatues } = getStore('scrollState').state;
+  expect(categoryStatues.map(({ categoryId }) => categoryId)).not.toContain('hall');
 });
 
 test('what is in no room comes last', async () => {
