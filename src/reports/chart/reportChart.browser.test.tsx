@@ -280,6 +280,25 @@ test('new values are read at once, also after a rest, unless the user reads anot
   await reads('25.00 °C');
 });
 
+test('a finger that scrolls the page leaves the reading as it was', async () => {
+  const show = draw(<ReportChart options={chart(day().slice(0, 16))} />);
+  await reads('25.00 °C');
+  const scroll = () => drag(document.querySelector('canvas')!, 0, -60);
+  await scroll();
+  await reads('25.00 °C');
+  // It still follows the latest value.
+  show(<ReportChart options={chart(day().slice(0, 17))} />);
+  await reads('26.00 °C');
+  await drag(document.querySelector('canvas')!, -60);
+  await reads('18.00 °C');
+  await scroll();
+  await reads('18.00 °C');
+  show(<ReportChart key="small" options={chart(day(), 0, false)} />);
+  await expect.poll(drawnChart).toBeDefined();
+  await scroll();
+  expect(document.querySelector('table')).toBeNull();
+});
+
 /** At a part of the chart's width, and perhaps at a time that no busy machine delays. */
 function touch(type: string, pointerId: number, part: number, timeStamp?: number): void {
   const { canvas, chartArea } = drawnChart();
@@ -332,6 +351,19 @@ test('data in any series is data', async () => {
   draw(<ReportChart options={{ ...options, series: [{ ...full!, name: 'Night', data: [] }, full!] }} />);
   await reads('Warmth:34.00 °C');
   expect(page.getByText('No data').elements()).toHaveLength(0);
+});
+
+test('two fingers that have zoomed in keep what they read, also if one of them goes on to scroll', async () => {
+  draw(<ReportChart options={chart(day())} />);
+  await reads('34.00 °C');
+  touch('pointerdown', 1, 0.5);
+  touch('pointerdown', 2, 0.25);
+  touch('pointermove', 2, 0);
+  await reads('22.00 °C');
+  touch('pointerup', 2, 0);
+  touch('pointercancel', 1, 0.5);
+  await new Promise(requestAnimationFrame);
+  await reads('22.00 °C');
 });
 
 test('without a strip no values lie over the chart until a finger asks for them, also after a turn', async () => {

@@ -63,6 +63,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   /** By the user, among earlier ones; else it follows the latest value. */
   #isChosen = false;
   readonly #fingers = new Map<number, number>();
+  /** What was read before the first finger came. Nothing leads back to it once the chart shows another part or window. */
+  #before?: { position: number; isChosen: boolean; isRead: boolean };
   /** What lay under two fingers when the second one came. */
   #pinched: readonly number[] = [];
   /** When a finger came down last. */
@@ -129,6 +131,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     if (this.#drawn && !isSameWindow(this.#drawn.options, options)) {
       this.#range = whole;
       this.#isChosen = false;
+      this.#before = undefined;
     }
     this.#drawn = { options, language, utcOffset };
     this.#drawing.draw(options, this.#range);
@@ -179,6 +182,10 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   #onPointer = (event: PointerEvent) => {
     if (!this.#drawing) return;
     if (event.type === 'pointerdown') this.#cameDown = event.timeStamp;
+    if (event.type === 'pointerdown' && this.#fingers.size === 0) {
+      const isRead = this.state.places.length > 0;
+      this.#before = { position: this.#position, isChosen: this.#isChosen, isRead };
+    }
     const position = this.#positionOf(event);
     if (event.type === 'pointerdown' || this.#fingers.has(event.pointerId)) {
       this.#fingers.set(event.pointerId, position);
@@ -199,6 +206,16 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
   };
 
   #onPointerEnd = ({ pointerId }: PointerEvent) => void this.#fingers.delete(pointerId);
+
+  /** The finger scrolls the page: it never meant to read. */
+  #onPointerCancel = (event: PointerEvent) => {
+    this.#onPointerEnd(event);
+    if (!this.#before) return;
+    const { position, isChosen, isRead } = this.#before;
+    this.#isChosen = isChosen;
+    if (isRead) this.#readAt(position);
+    else this.setState({ places: [] });
+  };
 
   /** Where the first tap has read a value, the second one comes closer. The next two show all again. */
   #onTap = ({ timeStamp: time, clientX: x, clientY: y }: MouseEvent) => {
@@ -223,6 +240,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     const width = Math.min(1, Math.max(narrowest, wanted));
     const start = Math.min(1 - width, Math.max(0, from));
     this.#range = [start, start + width];
+    this.#before = undefined;
     this.#drawing?.showRange(this.#range);
   }
 
@@ -317,7 +335,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
           onPointerDown: this.#onPointer,
           onPointerMove: this.#onPointer,
           onPointerUp: this.#onPointerEnd,
-          onPointerCancel: this.#onPointerEnd,
+          onPointerCancel: this.#onPointerCancel,
           // A mouse may be released elsewhere.
           onPointerLeave: this.#onPointerEnd,
           onClick: this.#onTap,
