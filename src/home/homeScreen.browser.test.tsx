@@ -15,6 +15,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
+import type { TipRecord } from '../records/tipRecord.ts';
 import { PageArea } from '../shell/frame/pageArea.tsx';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
@@ -439,29 +440,59 @@ test('whoever comes back from a device, or has saved a rule, is where he was; wh
   expect(area().scrollTop).toBe(0);
 });
 
-test('a tip gives way to the picture behind it once it is read, and counts once; its first slides do not load that', async () => {
-  const read = vi.fn();
-  listenTo({ onMarkTipRead: read }, actions);
-  const localization = { en: { T: 'Tip', D: "Press {icon='@generalStatic.System.Add'} now" } };
-  const slide = { Title: 'T', Description: 'D' };
-  entityCache.tips.set([{ ...category('tip'), type: 'tips', localization, Slides: [slide, slide] }]);
+const tip = (id: string, slides = 2): TipRecord => ({
+  ...category(id),
+  type: 'tips',
+  localization: { en: { T: 'Tip', D: "Press {icon='@generalStatic.System.Add'} now" } },
+  Slides: Array.from({ length: slides }, () => ({ Title: 'T', Description: 'D' })),
+});
+const dots = () => [...document.querySelectorAll<HTMLElement>('.carousel_dots button')];
+const moveTo = async (slide: number) => {
+  dots()[slide]!.click();
+  const track = document.querySelector<HTMLElement>('.carousel_track')!;
+  // As long as it moves, nothing snaps.
+  await expect.poll(() => track.style.scrollSnapType).toBe('');
+};
+const picture = () => document.querySelector<HTMLIFrameElement>('.temperature_animation iframe');
+
+test('a tip leaves the picture behind it once it is read, which loads once, but not for the first slides', async () => {
+  entityCache.tips.set([tip('first'), tip('next')]);
   fillHome([lights, climate]);
   await show();
   expect(document.querySelector('.tip p')!.textContent).toBe('Press  now');
   expect(document.querySelector('.tip use')!.getAttribute('href')).toContain(
     'system_add'.replace('system', 'System'),
   );
-  const dots = () => [...document.querySelectorAll<HTMLElement>('.carousel_dots button')];
-  const picture = () => document.querySelector('.temperature_animation iframe');
   await idle();
   await new Promise(requestAnimationFrame);
   expect(picture()).toBeNull();
-  dots()[1]!.click();
+  await moveTo(1);
   await expect.poll(picture).not.toBeNull();
-  dots()[2]!.click();
-  await expect.poll(() => read.mock.calls.length, { timeout: 3000 }).toBe(1);
+  const { contentWindow } = picture()!;
+  await moveTo(0);
+  await moveTo(2);
+  await expect.poll(() => document.querySelector('.tip'), { timeout: 3000 }).toBeNull();
+  expect(dots()).toEqual([]);
+  expect(picture()!.getBoundingClientRect().left).toBe(0);
+  // A frame that was made or moved anew has another one.
+  expect(picture()!.contentWindow).toBe(contentWindow);
+  expect(getStore('tips').state.current?.id).toBe('next');
+});
+
+test('a tip that has given way to the next one in the last moment leaves that one unread', async () => {
+  const read = vi.fn();
+  listenTo({ onMarkTipRead: read }, actions);
+  entityCache.tips.set([tip('first', 1), tip('next')]);
+  fillHome([lights, climate]);
+  await show();
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  onTestFinished(() => void vi.useRealTimers());
+  await moveTo(1);
+  entityCache.homepage.categoryTips = { CurrentTip: 1, DisplayCounter: 0 };
+  systemActions.initialized();
   await expect.poll(() => document.querySelector('.tip')).toBeNull();
-  await expect.poll(picture).not.toBeNull();
+  vi.advanceTimersByTime(1000);
+  expect(read).not.toHaveBeenCalled();
 });
 
 test('a category that is hidden stays so while others come, before anything is saved', async () => {

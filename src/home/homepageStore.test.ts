@@ -108,3 +108,10 @@ test('tips come one after the other, and end', () => {
   }
   expect(shown).toEqual(['first', 'second', undefined]);
 });
+
+test('a tip read on two phones counts once, and leaves the next one unread', () => {
+  for (const id of ['first', 'second']) systemActions.addTipsPlugin({ ...plugin(id), type: 'tips' });
+  entityCache.homepage.categoryTips = { CurrentTip: 1, DisplayCounter: 0 };
+  actions.markTipRead();
+  expect(tips.state.current?.id).toBe('second');
+});

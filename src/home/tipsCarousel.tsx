@@ -13,8 +13,8 @@ interface TipsState {
   /** The tip that was due when the screen was made. */
   initial?: TipRecord;
   current?: TipRecord;
-  /** The slide shown. */
-  slide: number;
+  /** The last slide that was reached. */
+  furthest: number;
 }
 
 function TipSlide({ slide, tip }: { slide: TipSlide; tip: TipRecord }) {
@@ -40,28 +40,33 @@ export class TipsCarousel extends StoreConnectedPage<object, TipsState> {
 
   constructor(props: object) {
     super(props);
-    this.state = { slide: 0 };
+    this.state = { furthest: 0 };
     this.connect('tips', ({ current }) => ({ current, initial: this.state.initial ?? current }), ifChanged);
   }
 
-  #reach = (slide: number, last: number): void => {
-    this.setState({ slide });
-    if (slide !== last) return;
+  #reach = (slide: number): void => {
+    const { initial, furthest } = this.state;
+    this.setState({ furthest: Math.max(furthest, slide) });
+    if (slide !== initial?.Slides?.length) return;
     this.#reading?.cancel();
-    this.#reading = this.defer(() => actions.markTipRead(), 500);
+    this.#reading = this.defer(() => {
+      // The next one may be due by now, which nobody has seen.
+      if (this.state.current === initial) actions.markTipRead();
+    }, 500);
   };
 
   override render() {
-    const { initial, current, slide: shown } = this.state;
-    const slides = (current === initial && initial?.Slides) || [];
-    if (!initial || !slides.length) return <TemperatureAnimation />;
+    const { initial, current, furthest } = this.state;
+    if (!initial?.Slides?.length) return <TemperatureAnimation />;
+    // Once the tip is read, the picture stays where it is: another one would load anew.
+    const slides = current === initial ? initial.Slides : [];
     return (
-      <Carousel label={coreLocalise('TipsTag')} onSlideChange={(slide) => this.#reach(slide, slides.length)}>
+      <Carousel label={coreLocalise('TipsTag')} onSlideChange={this.#reach}>
         {slides.map((slide, position) => (
           <TipSlide key={position} slide={slide} tip={initial} />
         ))}
         {/* The moving picture costs much, and few swipe that far. */}
-        {shown < slides.length - 1 ? <div className="temperature_animation" /> : <TemperatureAnimation />}
+        {furthest < slides.length - 1 ? <div className="temperature_animation" /> : <TemperatureAnimation />}
       </Carousel>
     );
   }

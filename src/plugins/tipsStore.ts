@@ -36,8 +36,11 @@ export class TipsStore extends Store<TipsState> {
   }
 
   onMarkTipRead(): void {
+    const { plugins, current } = this.state;
     const { CurrentTip } = entityCache.homepage.categoryTips;
-    entityCache.homepage.categoryTips = { CurrentTip: CurrentTip + 1, DisplayCounter: 0 };
+    // Another phone may have counted it already: then the next one is due, which nobody has seen.
+    if (plugins[CurrentTip] === current)
+      entityCache.homepage.categoryTips = { CurrentTip: CurrentTip + 1, DisplayCounter: 0 };
     this.onInitialized();
   }
 }

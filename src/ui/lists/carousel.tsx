@@ -143,10 +143,9 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
           onPointerDown={this.#stop}
         >
           <RoomFor slides={begin} />
-          {near.map((slide, index) => (
+          {/* Keeps their keys: a frame loads anew in another slide. */}
+          {Children.map(near, (slide, index) => (
             <div
-              // The slides have no identity but their place.
-              key={begin + index}
               className="carousel_slide"
               role="group"
               aria-label={`${begin + index + 1} / ${slides.length}`}
