@@ -8,10 +8,13 @@ import { getCapabilityStates } from '../src/data/homeStores/capabilityState.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import * as homeOperations from '../src/data/transport/homeOperations.ts';
+import { delay } from '../src/data/transport/promiseUtils.ts';
 import { mendRules } from '../src/load/ruleMending.ts';
 import { log } from '../src/log/log.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
+import type { Scenario } from '../src/rules/model/scenario.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
+import { saveScenario } from '../src/rules/scenarioService.ts';
 import { createInteractionDTO } from '../src/rules/stored/scenarioWriter.ts';
 import { ecoOverwriteConverter } from '../src/templates/ecoOverwrite/ecoOverwriteConverter.ts';
 import { virtualResidentConverter } from '../src/templates/virtualResident/virtualResidentConverter.ts';
@@ -26,6 +29,7 @@ import { TestClient } from './testClient.ts';
 vi.mock('../src/data/storage/localDatabase.ts');
 vi.mock('../src/data/transport/homeOperations.ts');
 vi.mock('../src/data/domain/eventWaiters.ts');
+vi.mock('../src/data/transport/promiseUtils.ts', { spy: true });
 
 registerStore('restart', { state: { checking: false } } as never);
 
@@ -77,14 +81,31 @@ async function store(record: InteractionDto): Promise<InteractionDto> {
 }
 
 /** Turns the heating of the living room down. */
-function makeWindowRule(...windows: string[]): InteractionDto {
+function answerWindows(...windows: string[]): Scenario {
   const view = windowReductionConverter.toViewModel();
   const room = windowReductionHelpers.getLocations().find(({ label }) => label === 'Living room')!;
   view.setLocation(room.id, room.label);
   view.selectedTriggersDevices = createScenarioDeviceModel(windows.map(deviceNamed));
   view.selectedActionsDevices = view.allActionsDevices;
-  return createInteractionDTO(windowReductionConverter.toScenario(view));
+  return windowReductionConverter.toScenario(view);
 }
+const makeWindowRule = (...windows: string[]) => createInteractionDTO(answerWindows(...windows));
+
+/** One of two windows is open. */
+async function makeColdRoom(): Promise<InteractionDto> {
+  const rule = await store(makeWindowRule("Mia's window", 'Front door'));
+  home.operate('Living room', { pointTemperature: 20.5 });
+  home.operate('Front door', { isOpen: true });
+  await warmthIs(6);
+  entityCache.deviceStates.set(getCapabilityStates(await anna.get('capability/states')));
+  return rule;
+}
+
+/** Saves the answers without that window. */
+const takeOut = (window: string) => (id: string) => {
+  const left = ["Mia's window", 'Front door'].filter((name) => name !== window);
+  return saveScenario(Object.assign(answerWindows(...left), { id }));
+};
 
 function makeCircuitRule(rooms: Record<string, number>): InteractionDto {
   const view = ecoOverwriteConverter.toViewModel();
@@ -199,14 +220,43 @@ test.each<[string, (id: string) => Promise<unknown>, number]>([
   ['a closed one has', () => remove("Mia's window").then(mendRules), 6],
   ['it is switched off', (id) => switchScenario(id, false), 20.5],
   ['it is deleted', deleteScenarioFromServer, 20.5],
+  ['its open window is taken out', takeOut('Front door'), 20.5],
+  ['a closed one is', takeOut("Mia's window"), 6],
 ])('a rule has turned the heating down, and %s', async (_what, act, wanted) => {
-  const { id } = await store(makeWindowRule("Mia's window", 'Front door'));
-  home.operate('Living room', { pointTemperature: 20.5 });
-  home.operate('Front door', { isOpen: true });
-  await warmthIs(6);
+  const { id } = await makeColdRoom();
   await act(id);
   expect(postTriggerRule).toHaveBeenCalledTimes(wanted === 6 ? 0 : 1);
   await warmthIs(wanted);
+});
+
+test.each<[string, (id: string) => Promise<unknown>]>([
+  ['switched off', (id) => switchScenario(id, false)],
+  ['deleted', deleteScenarioFromServer],
+  ['saved without its open window', takeOut('Front door')],
+])('a rule is not %s before the home has brought the temperature back', async (_what, act) => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  const { id } = await makeColdRoom();
+  const before = await anna.get(`interaction/${id}`);
+  const loseOrders = (count: number) => {
+    for (let order = 0; order < count; order++) {
+      postTriggerRule.mockRejectedValueOnce({ errorcode: errorCodes.brokenPipe });
+      if (order < 2) vi.mocked(delay).mockReturnValueOnce({ promise: Promise.resolve() });
+    }
+  };
+  loseOrders(3);
+  await act(id).catch(() => {});
+  expect(await anna.get(`interaction/${id}`)).toEqual(before);
+  loseOrders(2);
+  await act(id);
+  expect(await anna.get(`interaction/${id}`)).not.toEqual(before);
+  await warmthIs(20.5);
+});
+
+test('a home that refuses to bring the temperature back does not keep the rule for good', async () => {
+  const { id } = await makeColdRoom();
+  postTriggerRule.mockRejectedValueOnce({ errorcode: errorCodes.invalidParameter });
+  await deleteScenarioFromServer(id);
+  expect(deleteScenario).toHaveBeenCalledOnce();
 });
 
 test('a rule that was off ends nothing when it is deleted', async () => {

@@ -7,6 +7,7 @@ import { waitForInteractionDeleted, waitForInteractionUpdated } from '../data/do
 import { isActive } from '../data/domain/scenarioDtoHelpers.ts';
 import { findScenarioRecord } from '../data/domain/scenarioLookups.ts';
 import { deleteScenarioFromServer } from '../data/domain/scenarioQueries.ts';
+import { endWindowReduction, isWindowOpen } from '../data/domain/windowReduction.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { systemActions } from '../data/stores/actionSets.ts';
 // oxlint-disable-next-line no-restricted-imports -- sent by `assure`
@@ -99,6 +100,9 @@ export async function saveScenario(scenario: Scenario): Promise<void> {
   const record = { ...membersOfOthers(scenario.id), ...createInteractionDTO(scenario) };
   const { id } = record;
   const edit = findEditOf(id);
+  const before = findScenarioRecord(id);
+  // The open window was taken out: the rule would never hear that it is closed. A save gives its parts new ids.
+  if (before && isWindowOpen(before) && !isWindowOpen(record)) await endWindowReduction(before);
   const found = await assure({
     send: () => send(record),
     told: waitForInteractionUpdated(id),

@@ -2,15 +2,19 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import type { ConstraintDto, InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
+import { Credentials } from '../transport/credentials.ts';
+import { failureOf } from '../transport/failureOf.ts';
 import { postTriggerRule } from '../transport/homeOperations.ts';
-import { askBriefly } from './askAgain.ts';
+import { insist } from './askAgain.ts';
 import { getCapabilityStateByName } from './capabilityStateHelpers.ts';
 import { createRuleRunRequest } from './ruleRunRecord.ts';
 import { isActive } from './scenarioDtoHelpers.ts';
 
+const { MEDIUM_TIMEOUT, TEMPLATE_ID } = staticConfig.generalStatic;
+
 /** The part that brings the temperature back. A classic unit does that by itself. */
 const getLastPart = ({ tags, rules }: InteractionDto): RuleDto | undefined =>
-  tags?.[staticConfig.generalStatic.TEMPLATE_ID] === 'WindowReduction' ? rules[1] : undefined;
+  tags?.[TEMPLATE_ID] === 'WindowReduction' ? rules[1] : undefined;
 
 /** The state that the condition asks for is known to be another one. */
 function isKnownToFail({ params }: ConstraintDto): boolean {
@@ -27,11 +31,24 @@ export const isWindowOpen = (scenario: InteractionDto): boolean =>
   Boolean(getLastPart(scenario)?.constraints?.some(isKnownToFail));
 
 /**
- * For a rule that turns the heating down while a window is open, before it goes or is switched off: nothing else would
- * bring the temperature back, and the room stays cold. Any other rule is left alone, also one that was off: another may
- * have taken its place.
+ * For a rule that turns the heating down while a window is open, before it goes, is switched off or forgets that window:
+ * nothing else would bring the temperature back, and the room stays cold. Any other rule is left alone, also one that was
+ * off: another may have taken its place. Fails when the rule has to stay as it is, since nobody could tell the home.
  */
 export async function endWindowReduction(scenario: InteractionDto | undefined): Promise<void> {
   const last = scenario && isActive(scenario) && getLastPart(scenario);
-  if (last) await askBriefly(postTriggerRule(createRuleRunRequest(last.id)));
+  if (!last) return;
+  const isSameUser = Credentials.untilSignOut();
+  const request = createRuleRunRequest(last.id);
+  // A home that refuses would do so each time, and the rule could never go.
+  const isSettled = await insist(
+    async () => isSameUser() && postTriggerRule(request, { timeout: MEDIUM_TIMEOUT }),
+  ).then(
+    () => true,
+    (error: unknown) => failureOf(error) === 'refused',
+  );
+  if (!isSameUser()) throw new Error('The user who has changed the rule is not signed in any more');
+  if (isSettled || !isWindowOpen(scenario)) return;
+  const { serviceUnavailable } = staticConfig.errorCodes;
+  throw Object.assign(new Error('The room would stay cold'), { errorcode: serviceUnavailable });
 }

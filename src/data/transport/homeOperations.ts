@@ -134,7 +134,7 @@ export const postWriteAction = (action: string, timeout?: number) =>
   api.ask<ActionAnswer>('POST', API.ACTION_PATH, action, { timeout });
 /** The same request, for actions that ask the unit for data. */
 export const postReadAction = postWriteAction;
-export const postAction = (action: ActionDto, options?: CallerOptions) =>
+export const postAction = (action: ActionDto, options?: Options) =>
   api.ask<ActionAnswer>('POST', API.ACTION_PATH, action, options);
 export const postCapabilityState = postAction;
 export const postTriggerRule = postAction;

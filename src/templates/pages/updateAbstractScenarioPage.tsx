@@ -1,5 +1,3 @@
-import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
-import { endWindowReduction, isWindowOpen } from '../../data/domain/windowReduction.ts';
 import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import { ScenarioSavingPage } from '../../ruleEditor/rule/scenarioSavingPage.ts';
@@ -82,11 +80,8 @@ class UpdateAbstractScenario extends ScenarioSavingPage<
   }
 
   #saveUnlessDead(scenario: Scenario): void {
-    const record = createInteractionDTO(scenario);
-    if (isDead(record)) return this.goInto(outcomeRoute('error', scenario.id, incomplete));
-    const stored = findScenarioRecord(scenario.id);
-    // The open window was taken out: the rule would never hear that it is closed.
-    if (stored && isWindowOpen(stored) && !isWindowOpen(record)) void endWindowReduction(stored);
+    if (isDead(createInteractionDTO(scenario)))
+      return this.goInto(outcomeRoute('error', scenario.id, incomplete));
     this.#isSent = true;
     this.save(scenario);
   }
