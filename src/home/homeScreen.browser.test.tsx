@@ -115,6 +115,8 @@ beforeEach(() => {
   vi.spyOn(log, 'error').mockImplementation(() => {});
 });
 afterEach(() => {
+  // First: what the clean-ups put off has to happen.
+  vi.useRealTimers();
   clearDrawing();
   deInitialize();
 });
@@ -154,7 +156,6 @@ test('a step back finds open what was left open, whatever its address names, unl
 
 test('what happened today happened yesterday from midnight on', async () => {
   vi.useFakeTimers({ now: Date.UTC(2026, 11, 31, 23, 58), toFake: ['Date', 'setInterval', 'clearInterval'] });
-  onTestFinished(() => void vi.useRealTimers());
   const StatusOptions = { Default: 'Last', Options: { Last: { type: 'LastActivity' } } };
   fillHome([category('LightingId', { StatusOptions })]);
   const lastChanged = '2026-12-31T23:50:00Z';
@@ -355,7 +356,6 @@ test('a category stays in view when it opens while another one closes above it',
 /** A movement goes on as the test lets time pass, however busy the machine is. */
 function holdPictures(): void {
   vi.useFakeTimers({ toFake: ['requestAnimationFrame', 'cancelAnimationFrame'] });
-  onTestFinished(() => void vi.useRealTimers());
 }
 
 test.each([
@@ -486,7 +486,6 @@ test('a tip that has given way to the next one in the last moment leaves that on
   fillHome([lights, climate]);
   await show();
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
-  onTestFinished(() => void vi.useRealTimers());
   await moveTo(1);
   entityCache.homepage.categoryTips = { CurrentTip: 1, DisplayCounter: 0 };
   systemActions.initialized();
