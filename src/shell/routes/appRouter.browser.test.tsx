@@ -6,6 +6,7 @@ import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { alarmWithoutTexts } from '../../messages/messageProcessing.ts';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { ScreenBoundary } from '../frame/screenBoundary.tsx';
 import { storeRegistration } from '../storeRegistration.ts';
@@ -39,6 +40,7 @@ afterEach(() => {
   clearDrawing();
   entityCache.plugins.clear();
   entityCache.categories.clear();
+  getStore('takeOver').reset();
 });
 
 test('a plug-in’s path shows its screen, with the menu shell on demand; any other path leads home', async () => {
@@ -63,6 +65,33 @@ test('a plug-in’s path shows its screen, with the menu shell on demand; any ot
   NavigationHistoryCache.goTo('/sauna/');
   await expect.poll(hash).toBe('#/home');
   expect(NavigationHistoryCache.items.length).toBe(entries + 1);
+});
+
+test('on a plug-in’s page, too, an alarm lies over the notice that takes the place of the page', async () => {
+  const component = () => <p>{entityCache.locations.get('room')?.config?.name}</p>;
+  entityCache.plugins.push({ id: 'Sauna', Routes: [{ url: '/sauna', component }] } as never);
+  NavigationHistoryCache.goTo('/sauna');
+  draw(<AppRouter />);
+  for (const name of ['Sauna', 'Steam bath']) {
+    systemActions.changeLocation({ id: 'room', config: { name } });
+    await expect.element(page.getByText(name)).toBeVisible();
+  }
+  getStore('shc').setState({ connected: false });
+  await expect.element(page.getByRole('dialog', { name: 'Your central unit is offline' })).toBeVisible();
+  const { metadata: metaData, localisation } = alarmWithoutTexts();
+  const message = { message: { id: 'a', type: 'Fire' }, metaData, localisation, devices: [] };
+  actions.newTakeOver({ id: 'a', type: 'Message', message });
+  await expect.element(page.getByRole('dialog', { name: 'Warning from your home' })).toBeVisible();
+});
+
+test('an unknown path leads somebody signed out to the sign-in, not home first', async () => {
+  getStore('application').setState({ loggedIn: false });
+  NavigationHistoryCache.goTo('/sauna');
+  const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
+  draw(<AppRouter />);
+  await expect.poll(() => goInto.mock.calls).toEqual([['/auth']]);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(goInto.mock.calls).toEqual([['/auth']]);
 });
 
 test('the browser writes umlauts and blanks of a plug-in’s path in its own way', async () => {

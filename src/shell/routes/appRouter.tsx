@@ -9,7 +9,7 @@ import { PlainPageShell } from '../frame/plainPageShell.tsx';
 import { ftuRouteTable } from './ftuRouteTable.ts';
 import { mainRouteTable } from './mainRouteTable.ts';
 import { PluginRouteResolver } from './pluginRouteResolver.tsx';
-import { rightExclusive, shcOnline } from './routeGuards.tsx';
+import { rightExclusive } from './routeGuards.tsx';
 import { createRouteMatcher, type GuardedScreen, type Screen } from './routeTable.ts';
 import { screenNamed } from './screenNamed.ts';
 
@@ -21,7 +21,6 @@ const logRoute = ({ pathname, search }: HistoryLocation): void =>
 if (staticConfig.constants.debugModeEnabled) history.listen(logRoute);
 
 const matchRoute = createRouteMatcher(ftuRouteTable, mainRouteTable);
-const PluginRoute = shcOnline(PluginRouteResolver);
 
 /** Made once for each route: a new component type would lose the screen's state at every drawing. */
 const guarded = new Map<GuardedScreen, Screen>();
@@ -43,7 +42,7 @@ export function AppRouter() {
     () => history.location,
   );
   const found = matchRoute(location.pathname);
-  if (!found) return <PluginRoute location={location} params={{}} />;
+  if (!found) return <PluginRouteResolver location={location} params={{}} />;
 
   const { shell: Shell, chain, params } = found;
   const page = chain.reduceRight<React.ReactNode>((inner, route) => {

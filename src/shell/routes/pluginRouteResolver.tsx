@@ -7,12 +7,16 @@ import { PendingAnimation } from '../../ui/pages/pendingAnimation.tsx';
 import { MenuPageShell } from '../frame/menuPageShell.tsx';
 import { PlainPageShell } from '../frame/plainPageShell.tsx';
 import { useLateFind } from './lateFind.tsx';
+import { shcOnline } from './routeGuards.tsx';
 import type { ScreenProps } from './routeTable.ts';
 
-/** Shows the screen that a plug-in offers under the path. An unknown path leads home. */
-export function PluginRouteResolver(props: ScreenProps) {
+const usePluginRoute = ({ location }: ScreenProps) =>
+  useLateFind(location, () => getRoute(location.pathname));
+
+/** An unknown path leads home. */
+const PluginScreen = shcOnline((props) => {
   const { location } = props;
-  const { found: route, isAwaited } = useLateFind(location, () => getRoute(location.pathname));
+  const { found: route, isAwaited } = usePluginRoute(props);
   const unknownPath = route || isAwaited ? undefined : location.pathname;
 
   useEffect(() => {
@@ -22,9 +26,15 @@ export function PluginRouteResolver(props: ScreenProps) {
   }, [unknownPath]);
 
   if (isAwaited) return <PendingAnimation show overlay />;
-  if (!route) return null;
-  const Shell = route.menu ? MenuPageShell : PlainPageShell;
-  const PluginScreen = route.component;
+  return route ? <route.component {...props} /> : null;
+});
+
+/**
+ * Shows the screen that a plug-in offers under the path. The shell stands outside the guard, as around every other screen:
+ * an alarm lies over the guard's notices.
+ */
+export function PluginRouteResolver(props: ScreenProps) {
+  const Shell = usePluginRoute(props).found?.menu ? MenuPageShell : PlainPageShell;
   return (
     <Shell {...props}>
       <PluginScreen {...props} />
