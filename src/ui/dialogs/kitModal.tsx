@@ -51,6 +51,21 @@ function followPage(dialog: HTMLElement): () => void {
   return () => observer.disconnect();
 }
 
+/**
+ * Web views that don't know "closedby" yet may close a dialog at the second Escape, whatever its "cancel" event says: only the
+ * key can be held back. The focus may be nowhere, as after a tap on a button that has gone. Dialogs of others close as they like.
+ */
+function holdBackEscape(): (() => void) | undefined {
+  if ('closedBy' in HTMLDialogElement.prototype) return undefined;
+  const holdBack = (event: KeyboardEvent) => {
+    const isOfOthers = event.target instanceof Element && event.target.closest('dialog:not(.modal)');
+    if (event.key === 'Escape' && !isOfOthers) event.preventDefault();
+  };
+  // Before a field that keeps the key to itself.
+  document.addEventListener('keydown', holdBack, true);
+  return () => document.removeEventListener('keydown', holdBack, true);
+}
+
 function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, 'show'>) {
   const dialog = useRef<HTMLDialogElement>(null);
   const pressedOutside = useRef(false);
@@ -58,6 +73,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
   const bodyId = useId();
   const isOverAll = use(OverAllPages);
   useLayoutEffect(() => followPage(dialog.current!), []);
+  useLayoutEffect(holdBackEscape, []);
   useLayoutEffect(() => {
     const element = dialog.current!;
     open(element);

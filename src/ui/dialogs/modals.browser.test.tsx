@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react';
-import { afterEach, expect, test, vi } from 'vitest';
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { languageService } from '../../text/languageService.ts';
@@ -185,6 +185,34 @@ test('a blocking modal stays whatever the user does', async () => {
   expect(document.querySelector('dialog [role=progressbar]')).toBeNull();
   await press('Settings');
   await expect.poll(() => onClick.mock.calls.length).toBe(1);
+});
+
+test('an older web view gets no Escape to close a dialog with, wherever the focus is, but keeps it for those of others', () => {
+  const { prototype } = HTMLDialogElement;
+  const closedBy = Object.getOwnPropertyDescriptor(prototype, 'closedBy');
+  Reflect.deleteProperty(prototype, 'closedBy');
+  onTestFinished(() => {
+    if (closedBy) Object.defineProperty(prototype, 'closedBy', closedBy);
+  });
+  /** Whether the web view may act on it. */
+  const press = (target: Element) =>
+    target.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', bubbles: true, cancelable: true }));
+  const onHide = vi.fn();
+  const redraw = draw(
+    <KitModal show onHide={onHide}>
+      <input onKeyDown={(event) => event.stopPropagation()} />
+      <dialog className="of_plugin" />
+    </KitModal>,
+  );
+  expect(press(document.querySelector('input')!)).toBe(false);
+  expect(onHide).not.toHaveBeenCalled();
+  expect(press(dialog()!)).toBe(false);
+  expect(onHide).toHaveBeenCalledOnce();
+  expect(press(document.querySelector('.of_plugin')!)).toBe(true);
+  redraw(<BlockingModal show title="Offline" />);
+  expect(press(document.body)).toBe(false);
+  redraw(null);
+  expect(press(document.body)).toBe(true);
 });
 
 test('a warning shows its texts as they are', async () => {
