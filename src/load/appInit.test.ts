@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { changeSlot } from '../data/domain/accountSlot.ts';
+import { getShcType, resetCurrentShc } from '../data/domain/currentShc.ts';
 import { isUnread } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen, openConnection } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -31,7 +32,12 @@ vi.mock('../pluginApi/pluginEvaluator.ts', () => ({
   loadPluginEnvironment: async () => {},
   checkSignatures: async () => {},
   isTrusted: () => true,
-  evaluate: (raw: object) => ({ ...raw, SupportedDevices: [{ DeviceUid: 'Demo.ORX.Plug.1.0' }] }),
+  isInForce: () => false,
+  evaluate: (raw: object) => ({
+    ...raw,
+    SupportedDevices: [{ DeviceUid: 'Demo.ORX.Plug.1.0' }],
+    hasRunFor: getShcType(),
+  }),
 }));
 vi.mock('../data/storage/localDatabase.ts');
 
@@ -325,6 +331,30 @@ describe('the central unit', () => {
     expect(arguments_.error).toMatchObject([{ errorcode: errorCodes.controllerOffline }]);
     expect(arguments_.changePendingState).toEqual([false]);
     expect(entityCache.devices.keys()).toEqual(['unit', 'plug']);
+  });
+
+  test('of another kind than before: the index of its plug-ins is fetched, though the hash is that of all kinds', async () => {
+    await load();
+    gateway().appVersion = `${SHC_VERSIONS.CLASSIC30}.1.0`;
+    gateway().controllerType = SHC_TYPE.CLASSIC;
+    await load();
+    expect(entityCache.rawPlugins.map(({ id }) => id)).toEqual(['Plug', 'Later', 'Banned']);
+    gateway().appVersion = `${SHC_VERSIONS.CLASSIC30}.2.0`;
+    await new AppInit().initializeAppData();
+    expect(pluginRequests()).toEqual(['getPluginHash']);
+  });
+
+  test('that has not told its kind yet: the scripts that an alarm needs run for what it was', async () => {
+    await load();
+    entityCache.plugins.clear();
+    resetCurrentShc();
+    answers.getControllerStatus = () => Promise.reject({ code: 101 });
+    await new AppInit().initializeAppData();
+    await idle();
+    expect(entityCache.plugins.all()).toMatchObject([
+      { id: 'Plug', hasRunFor: SHC_TYPE.QUOREL },
+      { id: 'Later', hasRunFor: SHC_TYPE.QUOREL },
+    ]);
   });
 
   test('offline since the account first signed in here: the owner is known, and finds the way to another one', async () => {

@@ -6,6 +6,7 @@ import { getMessages, hasAlarmWithoutTexts } from '../messages/messageProcessing
 import { createDevicePluginDictionary } from '../plugins/devicePluginDictionary.ts';
 import type { LoadGate } from './loadGate.ts';
 import { installStoredPlugins } from './pluginBundles.ts';
+import { recallUnit } from './startupChecks.ts';
 
 /** New plug-ins may bring the texts of some messages. These don't wait for them for long. */
 export async function loadMessages(plugins: Promise<boolean>, gate: LoadGate): Promise<void> {
@@ -24,6 +25,8 @@ export async function loadMessagesAlone(): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
   try {
     await entityCache.opened();
+    // The unit may not have answered yet, and scripts that ran for an unknown one would all run once more.
+    recallUnit();
     await installStoredPlugins();
     createDevicePluginDictionary();
   } catch (error) {

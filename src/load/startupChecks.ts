@@ -57,6 +57,8 @@ export function clearVersionSlots(): void {
 /** What the central unit reports of itself. */
 export function noteUnit(status: ControllerStatus): void {
   const { appVersion, controllerType = '' } = status.gateway;
+  // The index is that of one kind of unit, its hash that of all kinds.
+  if (controllerType !== currentSlot().shcType) changeSlot({ pluginMetadataHash: '0' });
   changeSlot({ config: configVersionOf(status), shcFullVersion: appVersion, shcType: controllerType });
   recallUnit();
 }

@@ -1,3 +1,4 @@
+import { getShcType } from '../data/domain/currentShc.ts';
 import { log } from '../log/log.ts';
 import type { AnyPlugin } from '../records/readPluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
@@ -24,6 +25,13 @@ export function isTrusted(raw: RawPlugin): boolean {
   return isValid;
 }
 
+/** Which kind of central unit each script has run for: it may name its product and its devices by that. */
+const unitTypes = new WeakMap<RawPlugin, string>();
+
+/** The script need not run again. */
+export const isInForce = (installed: RawPlugin, { version }: RawPlugin): boolean =>
+  installed.version === version && unitTypes.get(installed) === getShcType();
+
 /** Checks origin and integrity, runs the script once and returns the installed record; nothing when either fails. */
 export function evaluate(bundle: RawPlugin): AnyPlugin | undefined {
   if (!isTrusted(bundle)) return undefined;
@@ -43,11 +51,13 @@ export function evaluate(bundle: RawPlugin): AnyPlugin | undefined {
       module,
       {},
     );
-    const plugin = readPluginRecord(module.exports?.default);
-    if (!plugin) throw new TypeError('it exports nothing');
+    const exported = readPluginRecord(module.exports?.default);
+    if (!exported) throw new TypeError('it exports nothing');
     run.endOthers();
     // The bundle's own id and version stay in force, or each load would take the plug-in for a new one.
-    return { ...raw, ...plugin, id, version, type };
+    const plugin = { ...raw, ...exported, id, version, type };
+    unitTypes.set(plugin, getShcType());
+    return plugin;
   } catch (error) {
     run.end();
     refuse(id, error);

@@ -1,6 +1,7 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
+import { setCurrentShc } from '../data/domain/currentShc.ts';
 import { processMessage } from '../data/events/eventSequencer.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getPlugins } from '../data/transport/dataOperations.ts';
@@ -162,6 +163,23 @@ test('bundles are filed by kind, a new version takes the old place, a broken one
 
   await install(plugin('Lamp', '3', exporting('')));
   expect(versions()).toEqual(['Lamp 3', 'Plug 1']);
+});
+
+test('a script runs anew for another kind of unit, by which it may name its devices, and then only once', async () => {
+  const { CLASSIC, QUOREL } = staticConfig.generalStatic.SHC_TYPE;
+  const product = '__api__.sharedDependencies.sharedDeviceOperations().getProductType("Lamps.ORX")';
+  const named = (id: string, type?: string) => plugin(id, '1', exporting(`ProductType: ${product}`), type);
+  const installFor = async (type: string, version: string) => {
+    setCurrentShc(version, type);
+    await install(named('Lamp'), named('Dusk', 'scenario'));
+    return [entityCache.plugins.at(0), entityCache.predefinedScenarios.at(0)];
+  };
+  const former = await installFor(CLASSIC, '3.0');
+  expect(former).toMatchObject([{ ProductType: 'core.ORX' }, { ProductType: 'core.ORX' }]);
+  const plugins = await installFor(QUOREL, '1.1');
+  expect(plugins).toMatchObject([{ ProductType: 'Lamps.ORX' }, { ProductType: 'Lamps.ORX' }]);
+  const updated = await installFor(QUOREL, '1.2');
+  expect(updated.map((each, index) => each === plugins[index])).toEqual([true, true]);
 });
 
 test('what a plug-in started works on until its next version does, once', async () => {

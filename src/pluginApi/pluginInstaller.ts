@@ -9,7 +9,7 @@ import { silence } from '../data/transport/timedFetch.ts';
 import { log } from '../log/log.ts';
 import type { AnyPlugin } from '../records/readPluginRecord.ts';
 import type { PluginMetadata, RawPlugin } from '../records/records.ts';
-import { checkSignatures, evaluate, isTrusted } from './pluginEvaluator.ts';
+import { checkSignatures, evaluate, isInForce, isTrusted } from './pluginEvaluator.ts';
 
 /** Keeps a request's query short. */
 const idsPerRequest = 11;
@@ -106,7 +106,7 @@ function withInstalled<Plugin extends RawPlugin>(
   for (const raw of bundles) {
     if (listOfKind[raw.type as keyof typeof listOfKind] !== kind) continue;
     const position = list.findIndex(({ id }) => id === raw.id);
-    if (position >= 0 && list[position]!.version === raw.version) continue;
+    if (position >= 0 && isInForce(list[position]!, raw)) continue;
     const plugin = evaluate(raw);
     if (!plugin) continue;
     if (position >= 0) list[position] = plugin;
