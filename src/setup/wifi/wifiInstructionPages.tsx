@@ -112,13 +112,18 @@ export function ShcScanTimeout() {
     // Bluetooth may be switched off meanwhile.
     NavigationHistoryCache.goInto(await nextBluetoothPage().catch(() => bluetoothInstructions));
   };
-  const start = Credentials.serialNumber ? '/preparation' : '/firstTimeUse/wlanSetupInstructions';
+  const goBack = () => {
+    // An iPhone would keep the connection, and no other phone find the unit.
+    void BluetoothHotspotClient.disconnect();
+    const start = Credentials.serialNumber ? '/preparation' : '/firstTimeUse/wlanSetupInstructions';
+    NavigationHistoryCache.goBackTo(start);
+  };
   return (
     <FTUPage
       fullBleed
       title={coreLocalise('FTU.ShcScanTimeout.Title')}
       iframeSrc={couldNotConnect}
-      goBack={() => NavigationHistoryCache.goBackTo(start)}
+      goBack={goBack}
       continueButtonText={coreLocalise('FTU.ShcScanTimeout.Retry')}
       handleNext={() => void tryAgain()}
     >

@@ -14,7 +14,7 @@ import { ConnectToNetwork } from './connectToNetworkPage.tsx';
 import { SetupWlan } from './setupWlanPage.tsx';
 import { ShcHotspots } from './shcHotspotsPage.tsx';
 import { connectToWifiActions } from './wifiActions.ts';
-import { WlanSetupInstructions } from './wifiInstructionPages.tsx';
+import { ShcScanTimeout, WlanSetupInstructions } from './wifiInstructionPages.tsx';
 import { WlanConnectionPage } from './wlanConnectionPage.tsx';
 
 const { BLUETOOTH, LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
@@ -139,4 +139,12 @@ test('a search for units that cannot begin does not turn for good', async () => 
   });
   draw(<ShcHotspots />);
   await expect.poll(() => opened.mock.calls).toEqual([['/firstTimeUse/shcScanTimeout']]);
+});
+
+test('a step back from "Not found" lets go of the unit, so that another phone can find it', async () => {
+  vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
+  const disconnect = vi.spyOn(BluetoothHotspotClient, 'disconnect').mockReset().mockResolvedValue();
+  draw(<ShcScanTimeout />);
+  await page.getByRole('button', { name: 'Back' }).click();
+  expect(disconnect).toHaveBeenCalledOnce();
 });
