@@ -10,14 +10,10 @@ import { log } from '../log/log.ts';
 import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
+import { renewToken } from '../signIn/signInEnd.ts';
 import { readRightsAnew } from '../signIn/userHelpers.ts';
 import { homeNotLoaded } from './catchUp.ts';
-import {
-  handleVersionMismatchError,
-  isSpecialError,
-  isVersionMismatch,
-  renewToken,
-} from './errorHandlers.ts';
+import { handleVersionMismatchError, isSpecialError, isVersionMismatch } from './errorHandlers.ts';
 import { HomeLoad } from './homeLoad.ts';
 import { hasCode, LoadGate } from './loadGate.ts';
 import { showLoginError, showRequiredAppUpdate } from './startupChecks.ts';

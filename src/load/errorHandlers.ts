@@ -16,7 +16,7 @@ import { log } from '../log/log.ts';
 import { isAppOutdated } from '../pluginApi/pluginInstaller.ts';
 import type { ErrorRecord } from '../records/records.ts';
 import { isAppInForeground } from '../signIn/environmentChecks.ts';
-import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { renewOrSignOut } from '../signIn/signInEnd.ts';
 import { acceptTerms, checkTerms, readRightsAnew } from '../signIn/userHelpers.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
@@ -211,22 +211,12 @@ function retryWithToken(request: ParkedRequest, token: string): void {
   request.retry(errorCodes.tokenLifeTimeExpired);
 }
 
-/** Only a refusal, or having nothing to refresh with, ends the sign-in: a server out of reach does not. */
-export const renewToken = (): Promise<'renewed' | 'refused' | 'unreachable'> =>
-  platformAdapter.refreshToken().then(
-    (isRenewed) => (isRenewed ? 'renewed' : 'refused'),
-    (failure: Partial<ErrorRecord>) => (failure.errorcode === undefined ? 'refused' : 'unreachable'),
-  );
-
 async function handleTokenRefresh(waiting: ParkedRequest[]): Promise<void> {
-  const isSameUser = Credentials.untilSignOut();
-  const outcome = await renewToken();
+  const isRenewed = await renewOrSignOut();
   const token = Credentials.accessToken;
   waitingForToken = undefined;
-  if (outcome !== 'renewed' || !token) {
+  if (!isRenewed || !token) {
     for (const request of waiting) request.cancel();
-    // Somebody else may have signed in meanwhile.
-    if (outcome !== 'unreachable' && isSameUser()) actions.logout();
     return;
   }
   for (const request of waiting) retryWithToken(request, token);

@@ -2,9 +2,8 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getRelationship } from '../data/transport/accountOperations.ts';
-import { Credentials } from '../data/transport/credentials.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
-import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { renewOrSignOut, renewToken } from '../signIn/signInEnd.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
 import { Link } from '../ui/link.tsx';
@@ -22,20 +21,18 @@ export class GetStartPage extends StoreConnectedPage<{}, { isScanning: boolean }
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.#renewToken();
+    // Whoever was invited since the sign-in has a home, which only a new token names. The guard leads there.
+    void renewToken();
     this.repeat(() => void this.#lookForInvitation(), staticConfig.generalStatic.SHORT_TIMEOUT);
     if (this.state.isScanning) this.#start();
   }
 
-  /** Whoever was invited since the sign-in has a home, which only a new token names. The guard leads there. */
-  #renewToken(): void {
-    platformAdapter.refreshToken().catch(() => {});
-  }
-
   async #lookForInvitation(): Promise<void> {
-    const homes = await this.whileHere(getRelationship(true)).catch(() => []);
-    // An expired token is refused, whatever there is.
-    if (homes.length > 0 || Credentials.isExpired) this.#renewToken();
+    const isTokenOld = await this.whileHere(getRelationship(true)).then(
+      (homes) => homes.length > 0,
+      (error) => error?.errorcode === staticConfig.errorCodes.tokenLifeTimeExpired,
+    );
+    if (isTokenOld) await renewOrSignOut();
   }
 
   #start = () => {

@@ -8,6 +8,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore, registerStore } from '../data/stores/storeRegistry.ts';
 import { getRelationship, getUserShcConfiguration } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { getControllerStatus } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -241,6 +242,25 @@ test('whoever is invited while he could begin gets into that home', async () => 
   await vi.advanceTimersByTimeAsync(10_000);
   expect(renew).toHaveBeenCalledTimes(2);
   expect(getRelationship).toHaveBeenLastCalledWith(true);
+});
+
+test('whoever waits for an invitation is signed out once the servers refuse both tokens, and by no outage', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const { brokenPipe, tokenLifeTimeExpired } = errorCodes;
+  const renew = vi.spyOn(platformAdapter, 'refreshToken').mockRejectedValue({ errorcode: brokenPipe });
+  // Whatever the phone's clock says.
+  vi.spyOn(Credentials, 'isExpired', 'get').mockReturnValue(true);
+  vi.mocked(getRelationship).mockRejectedValue({ errorcode: brokenPipe });
+  draw(<GetStartPage />);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(renew).toHaveBeenCalledOnce();
+  vi.mocked(getRelationship).mockRejectedValue({ errorcode: tokenLifeTimeExpired });
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect([renew.mock.calls.length, signOut.mock.calls.length]).toEqual([2, 0]);
+  renew.mockResolvedValue(false);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(signOut).toHaveBeenCalledOnce();
 });
 
 test('a unit that is ready does not wait for the update of another one', async () => {

@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { staticConfig } from '../config/staticConfig.ts';
 import { clearUserStorage } from '../data/domain/storageReset.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -15,7 +16,10 @@ vi.mock('../data/stores/storeRegistry.ts', () => ({ getStore: vi.fn() }));
 let steps: unknown[];
 let accepts: boolean;
 
-listenTo({ onLogout: () => void steps.push('logout') }, actions);
+listenTo(
+  { onLogout: () => void steps.push('logout'), onEndShcPolling: () => void steps.push('end search') },
+  actions,
+);
 
 beforeEach(() => {
   for (const level of ['info', 'error'] as const) vi.spyOn(log, level).mockImplementation(() => {});
@@ -35,13 +39,13 @@ const registration = ['POST /account/1.1/relationship', expect.anything()];
 test('the former settings are cleared only once the new unit is accepted, and never for a restore', async () => {
   accepts = false;
   await expect(registerShc('7', 'wrong', false)).rejects.toMatchObject({ errorcode: 1101 });
-  expect(steps).toEqual(['reset', registration]);
+  expect(steps).toEqual(['reset', 'refresh', registration]);
   [accepts, steps] = [true, []];
   await registerShc('7', '1234', false);
-  expect(steps).toEqual(['reset', registration, 'clear', 'refresh']);
+  expect(steps).toEqual(['reset', 'refresh', registration, 'end search', 'clear', 'refresh']);
   steps = [];
   await registerShc('7', '1234', true);
-  expect(steps).toEqual(['reset', registration, 'refresh']);
+  expect(steps).toEqual(['reset', 'refresh', registration, 'end search', 'refresh']);
   vi.mocked(clearUserStorage).mockRejectedValue(new Error('offline'));
   await expect(registerShc('7', '1234', false)).resolves.toBe(true);
 });
@@ -60,11 +64,23 @@ test.each([
   expect(await outcome).toBe(isRegistered);
 });
 
+const outage = () => Promise.reject({ errorcode: staticConfig.errorCodes.brokenPipe });
+const renewed = async () => true;
 test.each([
-  ['is refused', async () => false],
-  ['is impossible', () => Promise.reject(new Error('No value'))],
-])('a registration whose new token %s ends the sign-in', async (_case, refresh) => {
-  vi.mocked(platformAdapter.refreshToken).mockImplementation(refresh);
-  await expect(registerVshc()).rejects.toThrow('token');
-  expect(steps).toEqual([registration, 'logout']);
+  ['is refused', async () => false, 'logout'],
+  ['is impossible', () => Promise.reject(new Error('No value')), 'logout'],
+  ['is out of reach', outage, undefined],
+])(
+  'after a registration, a new token that %s signs out only if there will be none',
+  async (_case, refresh, end) => {
+    vi.mocked(platformAdapter.refreshToken).mockImplementation(refresh).mockImplementationOnce(renewed);
+    await expect(registerVshc()).rejects.toThrow('token');
+    expect(steps).toEqual([registration, 'end search', end].filter(Boolean));
+  },
+);
+
+test('nothing is registered during an outage of the sign-in server: nobody could enter the new unit', async () => {
+  vi.mocked(platformAdapter.refreshToken).mockImplementation(outage);
+  await expect(registerShc('7', '1234', false)).rejects.toThrow('token');
+  expect(steps).toEqual(['reset']);
 });

@@ -6,15 +6,7 @@ import { createRelationship, createVShcRelationship } from '../data/transport/ac
 import { Credentials } from '../data/transport/credentials.ts';
 import { failureOf } from '../data/transport/failureOf.ts';
 import { log } from '../log/log.ts';
-import { platformAdapter } from '../signIn/platformAdapter.ts';
-
-/** Only a new token names the account's new unit: without one the user has to sign in again. */
-async function renewToken(): Promise<true> {
-  const isRenewed = await platformAdapter.refreshToken().catch(() => false);
-  if (isRenewed) return true;
-  actions.logout();
-  throw new Error('The token could not be renewed after the registration');
-}
+import { renewOrSignOut, renewToken } from '../signIn/signInEnd.ts';
 
 const { registrationFailure } = staticConfig.errorCodes;
 
@@ -22,20 +14,29 @@ const { registrationFailure } = staticConfig.errorCodes;
  * An answer can get lost on its way, and the next try is refused then: the unit belongs to this very account. The
  * token knows.
  */
-async function bind(request: Promise<unknown>, isBound: () => boolean): Promise<void> {
+async function bind(register: () => Promise<unknown>, isBound: () => boolean): Promise<void> {
+  // It may have run out while the user was thinking, and no error handler renews it for a registration.
+  if ((await renewToken()) === 'unreachable') throw new Error('No new token could name the new unit');
   try {
-    await request;
+    await register();
   } catch (error: any) {
     if (failureOf(error) === 'refused' && error?.errorcode !== registrationFailure) throw error;
-    const isRenewed = await platformAdapter.refreshToken().catch(() => false);
-    if (!isRenewed || !isBound()) throw error;
+    if (!(await renewOrSignOut()) || !isBound()) throw error;
   }
+  // "Get started" has begun it, and not every road from there ends it.
+  actions.endShcPolling();
+}
+
+/** Only a new token names the account's new unit. */
+async function enterUnit(): Promise<true> {
+  if (await renewOrSignOut()) return true;
+  throw new Error('The token could not be renewed after the registration');
 }
 
 export async function registerShc(serialNumber: string, pin: string, restore: boolean): Promise<true> {
   getStore('variableActuator').reset();
   await bind(
-    createRelationship(Credentials.accountName, serialNumber, pin, restore),
+    () => createRelationship(Credentials.accountName, serialNumber, pin, restore),
     () => Credentials.serialNumber === serialNumber,
   );
   if (!restore) {
@@ -43,10 +44,10 @@ export async function registerShc(serialNumber: string, pin: string, restore: bo
       log.error('The settings of the former unit could not be cleared', error);
     });
   }
-  return renewToken();
+  return enterUnit();
 }
 
 export async function registerVshc(): Promise<true> {
-  await bind(createVShcRelationship(), () => Boolean(Credentials.serialNumber));
-  return renewToken();
+  await bind(createVShcRelationship, () => Boolean(Credentials.serialNumber));
+  return enterUnit();
 }

@@ -5,9 +5,9 @@ import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { getStore } from '../../data/stores/storeRegistry.ts';
 import { Credentials } from '../../data/transport/credentials.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
-import { renewToken } from '../../load/errorHandlers.ts';
 import type { TakeOver, TakeOverName } from '../../records/takeOver.ts';
 import { platformAdapter } from '../../signIn/platformAdapter.ts';
+import { renewToken } from '../../signIn/signInEnd.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 
 interface Entry {
