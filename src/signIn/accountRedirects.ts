@@ -1,4 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
+import { askBriefly } from '../data/domain/askAgain.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { languageService } from '../text/languageService.ts';
@@ -37,12 +39,25 @@ export function redirectToSignUp(): Promise<PageOutcome> {
   return quietly('signUp', redirectTo.signUp(address));
 }
 
-const tokenAndCulture = () => [Credentials.accessToken ?? '', languageService.getCurrentCulture()] as const;
+/**
+ * For pages that are handed the token: with one that has run out, or does so while they are read, they only ask to sign in again.
+ * Without a new one they get that of now.
+ */
+async function withNewToken(open: (token: string, culture: string) => Promise<void>): Promise<void> {
+  const isSameUser = Credentials.untilSignOut();
+  actions.changePendingState(true);
+  await askBriefly(platformAdapter.refreshToken());
+  actions.changePendingState(false);
+  // As if the page had been closed.
+  if (!isSameUser()) return Promise.reject();
+  return open(Credentials.accessToken ?? '', languageService.getCurrentCulture());
+}
 
 export function redirectToChangePassword(): Promise<PageOutcome> {
   const { paths, endpoints } = staticConfig;
   const address = `${paths.apiServerIp}${endpoints.accountManagementEndPoint.ACCOUNT_URL}user/password`;
-  return quietly('changePassword', redirectTo.changePassword(address, ...tokenAndCulture()));
+  const open = withNewToken((...identity) => redirectTo.changePassword(address, ...identity));
+  return quietly('changePassword', open);
 }
 
 let openTerms: Promise<void> | undefined;
@@ -53,9 +68,9 @@ let openTerms: Promise<void> | undefined;
  */
 export function redirectToTermsAndCondition(): Promise<void> {
   const { authServerIp, tacUrl } = staticConfig.paths;
-  openTerms ??= redirectTo
-    .termsAndConditions(`${authServerIp}${tacUrl}`, ...tokenAndCulture())
-    .finally(() => (openTerms = undefined));
+  openTerms ??= withNewToken((...identity) =>
+    redirectTo.termsAndConditions(`${authServerIp}${tacUrl}`, ...identity),
+  ).finally(() => (openTerms = undefined));
   return openTerms;
 }
 

@@ -3,10 +3,17 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { Credentials } from '../data/transport/credentials.ts';
+import { TokenClaims } from '../data/transport/tokenClaims.ts';
 import { withoutSecrets } from '../data/usage/usageTelemetry.ts';
 import { log } from '../log/log.ts';
 import { languageService } from '../text/languageService.ts';
-import { redirectToLogin, redirectToSignUp, redirectToTermsAndCondition } from './accountRedirects.ts';
+import {
+  redirectToChangePassword,
+  redirectToLogin,
+  redirectToSignUp,
+  redirectToTermsAndCondition,
+} from './accountRedirects.ts';
 import { login } from './authentication.ts';
 import { platformAdapter } from './platformAdapter.ts';
 
@@ -84,6 +91,31 @@ test('only the terms page tells its caller that it was closed', async () => {
   vi.spyOn(platformAdapter.redirectTo, 'termsAndConditions').mockRejectedValue(undefined);
   await expect(redirectToTermsAndCondition()).rejects.toBeUndefined();
 });
+
+test.each([
+  ['changePassword', redirectToChangePassword],
+  ['termsAndConditions', () => redirectToTermsAndCondition().catch(() => 'closed')],
+] as const)(
+  'the page of %s gets a new token, that of now in an outage, and does not open after a sign-out',
+  async (page, open) => {
+    const hold = (refresh: string) =>
+      Credentials.setCredentials(new TokenClaims({ access: access + refresh, refresh, expires: 60 }));
+    const handed: string[] = [];
+    vi.spyOn(platformAdapter.redirectTo, page).mockImplementation(
+      async (_address, token) => void handed.push(token),
+    );
+    const renew = vi.spyOn(platformAdapter, 'refreshToken');
+    hold('old');
+    renew.mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.brokenPipe });
+    await open();
+    renew.mockImplementationOnce(async () => (hold('new'), true));
+    await open();
+    expect(handed).toEqual([`${access}old`, `${access}new`]);
+    renew.mockImplementationOnce(async () => (Credentials.setCredentials(), false));
+    expect(await open()).toBe('closed');
+    expect([handed.length, pending]).toEqual([2, false]);
+  },
+);
 
 test('telemetry records neither tokens nor sign-in codes', () => {
   expect(

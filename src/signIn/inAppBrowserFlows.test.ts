@@ -184,13 +184,13 @@ test('a new flow ends the one that runs, and keeps its own overlay', async () =>
 
 test('who asks for the terms while their page is open waits for the same page', async () => {
   const answers = [redirectToTermsAndCondition(), redirectToTermsAndCondition()];
-  expect(browsers).toHaveLength(1);
+  await expect.poll(() => browsers).toHaveLength(1);
   browsers[0]!.report({ type: 'loadstart', url: back });
   await Promise.all(answers);
-  const later = redirectToTermsAndCondition();
-  expect(browsers).toHaveLength(2);
+  const later = expect(redirectToTermsAndCondition()).rejects.toBeUndefined();
+  await expect.poll(() => browsers).toHaveLength(2);
   closeInAppBrowser();
-  await expect(later).rejects.toBeUndefined();
+  await later;
 });
 
 test.each([
