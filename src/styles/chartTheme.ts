@@ -30,7 +30,7 @@ export const ChartTheme = {
   /** Pixels. A wider screen is a large one. */
   css_breakpoint_pc: 1024,
   default: defaultSet,
-  dark: { ...defaultSet, colours: ['--text-muted', '--chart-blue', '--chart-orange'] },
+  dark: defaultSet,
   blue: {
     ...defaultSet,
     // Its curve is warmth.
