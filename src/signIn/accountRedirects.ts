@@ -1,5 +1,5 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { askBriefly } from '../data/domain/askAgain.ts';
+import { inTime } from '../data/storage/inTime.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
@@ -46,7 +46,7 @@ export function redirectToSignUp(): Promise<PageOutcome> {
 async function withNewToken(open: (token: string, culture: string) => Promise<void>): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
   actions.changePendingState(true);
-  await askBriefly(platformAdapter.refreshToken());
+  await inTime(platformAdapter.refreshToken(), 'sign-in server').catch(() => false);
   actions.changePendingState(false);
   // As if the page had been closed.
   if (!isSameUser()) return Promise.reject();
