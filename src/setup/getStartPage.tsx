@@ -2,6 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { getRelationship } from '../data/transport/accountOperations.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { isMobile } from '../signIn/environmentChecks.ts';
 import { renewOrSignOut, renewToken } from '../signIn/signInEnd.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -25,6 +26,12 @@ export class GetStartPage extends StoreConnectedPage<{}, { isScanning: boolean }
     void renewToken();
     this.repeat(() => void this.#lookForInvitation(), staticConfig.generalStatic.SHORT_TIMEOUT);
     if (this.state.isScanning) this.#start();
+  }
+
+  override componentWillUnmount(): void {
+    super.componentWillUnmount();
+    // Whoever was invited meanwhile looks for no central unit any more.
+    if (Credentials.serialNumber) actions.endShcPolling();
   }
 
   async #lookForInvitation(): Promise<void> {

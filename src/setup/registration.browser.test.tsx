@@ -242,6 +242,11 @@ test('whoever is invited while he could begin gets into that home', async () => 
   await vi.advanceTimersByTimeAsync(10_000);
   expect(renew).toHaveBeenCalledTimes(2);
   expect(getRelationship).toHaveBeenLastCalledWith(true);
+  const endSearch = vi.fn();
+  onTestFinished(listenTo({ onEndShcPolling: endSearch }, actions));
+  vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue(serial);
+  clearDrawing();
+  expect(endSearch).toHaveBeenCalledOnce();
 });
 
 test('whoever waits for an invitation is signed out once the servers refuse both tokens, and by no outage', async () => {
