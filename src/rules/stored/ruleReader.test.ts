@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { noteUnread } from '../../data/domain/unreadParts.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
 import type { BehaviourDeclaration } from '../../records/ruleDeclarations.ts';
@@ -299,6 +300,20 @@ test('of a device that is gone a condition without a group stays, too, as rules 
   const constraints = ['gone', 'bath-0'].map((id) => ({ ...condition(id, '', 'Greater', 4), tags: {} }));
   const { conditions } = readRule({ id: 'rule', constraints });
   expect(conditions.map(({ behaviour }) => behaviour!.item!.id)).toEqual(['Warm', OPERATOR_UNKNOWN]);
+});
+
+test('what only an older list of capabilities lacks is not gone', () => {
+  noteUnread('capabilityConfigs', true);
+  onTestFinished(() => noteUnread('capabilityConfigs', false));
+  const rule: RuleDto = {
+    id: 'rule',
+    triggers: [trigger('bath-0', 'a', ['Greater', 1]), trigger('new', 'a', ['Greater', 1])],
+    constraints: [condition('new', 'b', 'Equal', 4)],
+    actions: [heat('c', 1), { ...heat('c', 1), id: 'own', target: '/capability/new' }],
+  };
+  const read = readRule(rule);
+  expect(isRuleValid(read)).toBe(true);
+  expect(contentOf(createRuleDTO(read))).toEqual(contentOf(rule));
 });
 
 test('of several devices that a condition asks about, one may go', () => {

@@ -4,6 +4,7 @@ import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from '../../data/domain/capabilityReportLookups.ts';
 import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
+import { isUnread } from '../../data/domain/unreadParts.ts';
 import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { ConstraintDto, RecordTags, RuleDto, TriggerDto } from '../../records/ruleRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -27,11 +28,11 @@ import { getCapabilityLinkForBehaviour, type RulePart } from './ruleLinkHelpers.
 const { GROUP_ID_TAG, RunFromUiTag, SPECIAL_DEVICES_IDS, TEMPLATE_RULE_ID, TRIGGER_TYPE } =
   staticConfig.generalStatic;
 
-/** Those whose devices are still there, and those whose devices are gone. */
+/** Those whose devices are still there, and those whose devices are gone. An older list may lack the newest ones. */
 const byPresence = <P extends RulePart>(parts: readonly P[] = [], behaviourType: BehaviourType): [P[], P[]] =>
   partition(parts, (part) => {
     const id = getCapabilityIdFromLinkDTO(getCapabilityLinkForBehaviour(part, behaviourType));
-    return !id || getCapability(id) !== undefined;
+    return !id || getCapability(id) !== undefined || isUnread('capabilityConfigs');
   });
 
 /** Of several devices that one condition asks about, some may go. */
