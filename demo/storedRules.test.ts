@@ -1,6 +1,7 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { generalStatic } from '../src/config/generalStatic.ts';
 import { getDeviceUid } from '../src/data/domain/deviceHelpers.ts';
+import { namedBy } from '../src/data/domain/lostDevices.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
 import { log } from '../src/log/log.ts';
@@ -14,6 +15,7 @@ import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import { saveAdvancedSetting } from '../src/rules/model/advancedSettings.ts';
 import { getAction } from '../src/rules/model/behaviourDataHelpers.ts';
 import { BehaviourItem } from '../src/rules/model/behaviourItem.ts';
+import { isUnknown } from '../src/rules/model/ruleValidity.ts';
 import { Scenario } from '../src/rules/model/scenario.ts';
 import { ScenarioInteraction } from '../src/rules/model/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
@@ -22,6 +24,7 @@ import { isValid } from '../src/rules/model/scenarioValidity.ts';
 import { getBehaviourModel } from '../src/rules/offer/behaviourModel.ts';
 import { getScenarioActionsByCapabilityAndDevices } from '../src/rules/offer/scenarioActionHelpers.ts';
 import { ScenarioCapabilityList } from '../src/rules/offer/scenarioCapabilityList.ts';
+import { getScenarioDevices } from '../src/rules/offer/scenarioDeviceLines.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/offer/thenCapabilityHelpers.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../src/rules/offer/whenCapabilityHelpers.ts';
 import { contentOf } from '../src/rules/ruleContentFixture.ts';
@@ -30,7 +33,7 @@ import { readRule } from '../src/rules/stored/ruleReader.ts';
 import { createSaveCallbacks } from '../src/rules/stored/saveCallbacks.ts';
 import { createInteractionDTO, createRuleDTO } from '../src/rules/stored/scenarioWriter.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
-import { loadHome, openTemplate } from './testApp.ts';
+import { loadHome, openTemplate, readWithout } from './testApp.ts';
 import { TestClient } from './testClient.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
@@ -89,6 +92,33 @@ test('every stored rule that is opened and saved unchanged arrives whole', async
   const others = ['Fresh air for the bathroom', 'Heating circuits'];
   const inEditor = unknown.filter((name) => !others.includes(name));
   expect(inEditor).toEqual(['Garden party', 'Garden party']);
+});
+
+test('whichever plug-in is missing, each device stays in a rule of which all else is changed', () => {
+  // The editor never opens these.
+  const others = ['Lived-in look', 'Heating circuits'];
+  const stored = entityCache.scenarios.filter(({ name }) => !others.includes(name));
+  const change = (record: InteractionDto) => {
+    const scenario = getStoreScenario(record);
+    for (const interaction of scenario.rules.flatMap(({ interactions }) => interactions)) {
+      const { behaviourType, item } = interaction.behaviour!;
+      if (!item || isUnknown(interaction)) continue;
+      const changed = interaction.getCopy();
+      // As the page of the values does.
+      const lines = getScenarioDevices(changed.devices, behaviourType, item);
+      changed.devices = changed.devices.filter(({ id }) => lines.some(({ deviceId }) => deviceId === id));
+      interaction.updateWith(changed);
+    }
+    return createInteractionDTO(scenario);
+  };
+  const devicesIn = ({ name, rules }: InteractionDto) => [name, namedBy(rules).toSorted()];
+  const plugins = entityCache.plugins.filter(({ SupportedDevices }) => SupportedDevices);
+  for (const { id } of plugins) {
+    expect([id, readWithout(id, () => stored.map(change)).map(devicesIn)]).toEqual([
+      id,
+      stored.map(devicesIn),
+    ]);
+  }
 });
 
 test('a rule made from a template is held to it', () => {

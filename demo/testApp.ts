@@ -5,6 +5,7 @@ import { createMessageDictionaries } from '../src/messages/messageProcessing.ts'
 import { checkSignatures } from '../src/pluginApi/pluginEvaluator.ts';
 import { installPlugins } from '../src/pluginApi/pluginInstaller.ts';
 import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';
+import { tellPluginsInstalled } from '../src/plugins/installedPlugins.ts';
 import { currentScenarioActions } from '../src/rules/model/currentScenarioActions.ts';
 import { CurrentScenarioStore } from '../src/rules/model/currentScenarioStore.ts';
 import { Scenario } from '../src/rules/model/scenario.ts';
@@ -32,6 +33,18 @@ export async function loadHome(client: TestClient): Promise<void> {
   void entityCache.capabilityConfigs.set(capabilities.map(transformCapability).filter(Boolean));
   createDevicePluginDictionary();
   createMessageDictionaries();
+}
+
+/** For tests: reads a rule while this plug-in is missing. */
+export function readWithout<V>(pluginId: string, read: () => V): V {
+  const { plugins } = entityCache;
+  const all = plugins.all();
+  plugins.set(all.filter(({ id }) => id !== pluginId));
+  tellPluginsInstalled();
+  const view = read();
+  plugins.set(all);
+  tellPluginsInstalled();
+  return view;
 }
 
 const editor = new CurrentScenarioStore();

@@ -7,7 +7,6 @@ import { dayjs } from '../src/data/domain/time.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
-import { tellPluginsInstalled } from '../src/plugins/installedPlugins.ts';
 import type { Device, Message } from '../src/records/records.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import type { Scenario } from '../src/rules/model/scenario.ts';
@@ -36,7 +35,7 @@ import { windowReductionHelpers } from '../src/templates/windowReduction/windowR
 import { type DemoHome, startDemoHome } from './demoHome.ts';
 import { valueOf as evaluate } from './home/expressions.ts';
 import type { Home } from './home/home.ts';
-import { loadHome } from './testApp.ts';
+import { loadHome, readWithout } from './testApp.ts';
 import { TestClient } from './testClient.ts';
 
 vi.mock('../src/data/storage/localDatabase.ts');
@@ -389,18 +388,6 @@ test('a sensor that has moved stays in the rule', async () => {
     ['Kitchen window'],
   ]);
 });
-
-/** Reads a rule while this plug-in is missing. */
-function readWithout<V>(pluginId: string, read: () => V): V {
-  const { plugins } = entityCache;
-  const all = plugins.all();
-  plugins.set(all.filter(({ id }) => id !== pluginId));
-  tellPluginsInstalled();
-  const view = read();
-  plugins.set(all);
-  tellPluginsInstalled();
-  return view;
-}
 
 test('a notice of drier air keeps its state while the plug-in of states is missing', () => {
   const read = () => readMould(storedNamed('Fresh air for the bathroom'));

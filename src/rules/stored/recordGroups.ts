@@ -31,6 +31,15 @@ export class RecordGroups {
     return id;
   }
 
+  /**
+   * Parts that no plug-in knows have an interaction each, but stay in the group that they were stored with. Once the others
+   * of it were changed, they have one of their own: a group is read as one behaviour.
+   */
+  #groupOfUnknown(groupId: string | undefined): string | undefined {
+    const others = this.#interactions.find(({ id }) => id === groupId);
+    return others && !others.storedParts ? `left of ${groupId}` : groupId;
+  }
+
   /** The interactions that have records by now. */
   get begun(): ScenarioInteraction[] {
     return this.#interactions.filter(({ id }) => this.#ids.has(id));
@@ -56,8 +65,8 @@ export class RecordGroups {
       const { id, storedParts } = interaction;
       if (!storedParts) return build(interaction).map((record) => this.tagged(record, interaction));
       const stored = (storedParts[list] ?? []) as Lists[L][];
-      // Parts that no plug-in knows have an interaction each, but stay in the group that they were stored with.
-      const groupOf = ({ tags }: Lists[L]) => (isUnknown(interaction) && tags?.[GROUP_ID_TAG]) || id;
+      const groupOf = ({ tags }: Lists[L]) =>
+        (isUnknown(interaction) && this.#groupOfUnknown(tags?.[GROUP_ID_TAG])) || id;
       return stored.map((record) => ({
         ...record,
         tags: { ...record.tags, [GROUP_ID_TAG]: this.#idOf(groupOf(record)) },

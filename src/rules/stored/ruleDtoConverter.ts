@@ -178,13 +178,14 @@ function readPart(
   const model = known ?? getBehaviourModel(deviceUid, mappingId, behaviourType);
   if (!model) return false;
 
-  // Not every kind of device in a group has to know the behaviour.
-  interaction.capability =
-    (behaviourType === 'Actions'
+  const declared =
+    behaviourType === 'Actions'
       ? getThenCapabilityByBehaviourMappingIdAndDeviceUid(mappingId, deviceUid)
-      : getWhenCapabilityByBehaviourMappingIdAndDeviceUid(mappingId, deviceUid, behaviourType)) ??
-    interaction.capability;
-  const suffixes = interaction.capability?.stateSuffix ?? [];
+      : getWhenCapabilityByBehaviourMappingIdAndDeviceUid(mappingId, deviceUid, behaviourType);
+  // The editor would leave it out of its group at the first change.
+  if (!declared) return false;
+  interaction.capability = declared;
+  const suffixes = declared.stateSuffix ?? [];
   const { capabilityId, type: capabilityType } = capability;
   const reading = {
     item: deepCopy(model),
@@ -207,7 +208,7 @@ function readPart(
     handleAdvanceSettings({ part, capability, key, suffixes }, behaviour, isTogether);
   }
   if (behaviourType !== 'Actions') {
-    readSuffixedValues(part as TriggerDto | ConstraintDto, reading, interaction.capability?.stateName);
+    readSuffixedValues(part as TriggerDto | ConstraintDto, reading, declared.stateName);
   }
   interaction.behaviour = hasValues ? behaviour : new BehaviourItem(undefined, behaviourType);
   if (!interaction.devices.some(({ id }) => id === device.id))

@@ -1,4 +1,4 @@
-import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { noteUnread } from '../../data/domain/unreadParts.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
@@ -12,12 +12,14 @@ import type {
   RuleDto,
   TriggerDto,
 } from '../../records/ruleRecords.ts';
+import { BehaviourItem } from '../model/behaviourItem.ts';
 import { isRuleValid } from '../model/ruleValidity.ts';
 import { Scenario } from '../model/scenario.ts';
 import type { ScenarioRule } from '../model/scenarioRule.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { contentOf } from '../ruleContentFixture.ts';
 import { furnish } from '../sampleHome.ts';
-import { furnishSampleHome } from '../sampleRuleHome.ts';
+import { furnishSampleHome, sensor } from '../sampleRuleHome.ts';
 import { createConstraintConditionDTO, createWhileInBetweenConstraint } from './constraintDtoBuilders.ts';
 import { followDevices } from './followDevices.ts';
 import { readRule } from './ruleReader.ts';
@@ -410,6 +412,78 @@ test('while a plug-in is missing, parts that belong together stay together', () 
   const saved = createRuleDTO(read);
   plugins.set([...installed]);
   expect(outline(saved)).toEqual(outline(rule));
+});
+
+describe('of a group, a device that was updated beyond the plug-ins here', () => {
+  const update = (version: string) =>
+    entityCache.devices.define('hall', { ...entityCache.devices.get('hall')!, version });
+  beforeEach(() => update('2'));
+
+  const group: RuleDto = {
+    id: 'rule',
+    triggers: [trigger('bath-0', 'a', ['Greater', 1]), trigger('hall-0', 'a', ['Greater', 2])],
+    constraints: [range('bath-0', 'b', 1, 2), range('hall-0', 'b', 3, 4)],
+  };
+
+  test('stays in it as long as nobody changes the others', () => {
+    const read = readRule(group);
+    expect(read.interactions.map(({ devices }) => devices.map(({ id }) => id))).toEqual([
+      ['bath'],
+      ['hall'],
+      ['bath'],
+      ['hall'],
+    ]);
+    expect(contentOf(createRuleDTO(read))).toEqual(contentOf(group));
+  });
+
+  test('goes on doing what it did when the others do something else', () => {
+    const read = readRule(group);
+    for (const part of [read.triggers[0]!, read.conditions[0]!]) {
+      const changed = part.getCopy();
+      const id = part === read.triggers[0] ? 'Falls' : 'Warm';
+      const { behaviourType } = part.behaviour!;
+      const item = { ...getBehaviourModel(sensor, id, behaviourType), dataValue: { bath: { value: 5 } } };
+      changed.behaviour = new BehaviourItem(item, behaviourType);
+      part.updateWith(changed);
+    }
+    const saved = createRuleDTO(read);
+    update('1');
+    expect(outline(saved).map(([, id, values]) => [id, ...Object.keys(values as object)])).toEqual([
+      ['Falls', 'bath'],
+      ['Rises', 'hall'],
+      ['Warm', 'bath'],
+      ['Mild', 'hall'],
+    ]);
+  });
+
+  test('keeps the condition that holds the value of its trigger', () => {
+    entityCache.devices.define('stove', { ...entityCache.devices.get('stove')!, version: '2' });
+    const read = readRule({
+      id: 'rule',
+      triggers: ['bath-0', 'stove-0'].map((id) => ({
+        ...trigger(id, 'a'),
+        ...of('a', { [PLUGIN_BEHAVIOUR_ID]: 'Rises' }),
+      })),
+      constraints: [condition('stove-1', 'a', 'Greater', 2)],
+    });
+    read.triggers[0]!.updateWith(read.triggers[0]!.getCopy());
+    expect(createRuleDTO(read).constraints).toHaveLength(1);
+  });
+
+  test('is still looked at when the others are written anew', () => {
+    const made = of('a', { [PLUGIN_BEHAVIOUR_ID]: 'Made' });
+    const looks = ['hall-0', 'bath-0'].map((id) => custom('BySecondTrigger', `/capability/${id}`, 'a'));
+    const read = readRule({
+      id: 'rule',
+      triggers: looks,
+      constraints: ['bath-0', 'hall-0'].map((id) => ({ ...condition(id, 'a', 'Equal', 4), ...made })),
+    });
+    const known = read.interactions.find(({ behaviour }) => behaviour!.item!.id === 'Made')!;
+    known.updateWith(known.getCopy());
+    const { triggers } = createRuleDTO(read);
+    expect(triggers!.map(({ source }) => source)).toContain('/capability/hall-0');
+    expect(triggers).toHaveLength(2);
+  });
 });
 
 /** What plug-ins offer for one capability, and a part of a rule for it. */

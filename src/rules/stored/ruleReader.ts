@@ -23,7 +23,7 @@ import {
   isTimeTrigger,
   keepPart,
 } from './ruleDtoConverter.ts';
-import { getCapabilityLinkForBehaviour, type RulePart } from './ruleLinkHelpers.ts';
+import { getCapabilityLinkForBehaviour, getDeviceFromLinkDTO, type RulePart } from './ruleLinkHelpers.ts';
 
 const { GROUP_ID_TAG, RunFromUiTag, SPECIAL_DEVICES_IDS, TEMPLATE_RULE_ID, TRIGGER_TYPE } =
   staticConfig.generalStatic;
@@ -58,15 +58,17 @@ function startByHand(tags: RecordTags | undefined, ruleId: string): ScenarioInte
   return interaction;
 }
 
+const deviceIdOf = (link = ''): string | undefined => getDeviceFromLinkDTO(link)?.id;
+
 /** A plug-in may keep the value of a trigger in a condition of the same group: together they are one interaction. */
 function joinTrigger(constraint: ConstraintDto, { interactions }: ScenarioRule): boolean {
   const groupId = groupIdOf(constraint);
   const isPartner = (trigger: TriggerDto) => !trigger.conditions?.length && groupIdOf(trigger) === groupId;
   const partners = interactions.filter(({ storedParts }) => storedParts?.triggers?.some(isPartner));
   // Where a plug-in is missing, each of its devices has an interaction of its own.
-  const link = getCapabilityLinkForBehaviour(constraint, 'Conditions');
+  const deviceId = deviceIdOf(getCapabilityLinkForBehaviour(constraint, 'Conditions'));
   const isOfSame = ({ storedParts }: ScenarioInteraction) =>
-    storedParts!.triggers!.some(({ source }) => source === link);
+    storedParts!.triggers!.some(({ source }) => deviceIdOf(source) === deviceId);
   const owner = groupId && (partners.find(isOfSame) ?? partners[0]);
   if (owner) keepPart(owner, 'constraints', constraint);
   return Boolean(owner);
@@ -94,8 +96,13 @@ function watchedBy(times: readonly TriggerDto[], constraints: readonly Constrain
 /** A look at certain times belongs to the interaction whose plug-in would make the same one again. */
 function placeTimeTriggers(triggers: readonly TriggerDto[], rule: ScenarioRule): void {
   const made = InteractionValueStore.getCustomTriggers(rule.id);
+  const named = new Set(triggers.map(({ source }) => deviceIdOf(source)));
   for (const trigger of triggers) {
-    const place = made.findIndex(({ value }) => value?.subtype === trigger.subtype);
+    const place = made.findIndex(
+      ({ value, deviceId }) =>
+        value?.subtype === trigger.subtype &&
+        (deviceId === deviceIdOf(trigger.source) || !named.has(deviceId)),
+    );
     const [fragment] = place < 0 ? [] : made.splice(place, 1);
     let owner = fragment && rule.getInteraction(fragment.interactionId);
     if (!owner) {
