@@ -344,6 +344,21 @@ describe('the central unit', () => {
     expect(pluginRequests()).toEqual(['getPluginHash']);
   });
 
+  test('of another kind, and the index comes only on the second try: its plug-ins are fetched beside the home', async () => {
+    await load();
+    vi.mocked(isConnectionOpen).mockReturnValue(true);
+    gateway().controllerType = SHC_TYPE.CLASSIC;
+    gateway().appVersion = `${SHC_VERSIONS.CLASSIC30}.1.0`;
+    const index = answers.getPluginMetadata;
+    answers.getPluginMetadata = () => {
+      answers.getPluginMetadata = index;
+      return Promise.reject({ errorcode: errorCodes.brokenPipe });
+    };
+    await new AppInit().initializeAppData();
+    await expect.poll(() => entityCache.plugins.map(({ id }) => id)).toContain('Banned');
+    expect(isUnread('bundles')).toBe(false);
+  });
+
   test('that has not told its kind yet: the scripts that an alarm needs run for what it was', async () => {
     await load();
     entityCache.plugins.clear();

@@ -1,7 +1,7 @@
 import { isEqual, once } from 'es-toolkit';
 import { changeSlot, configVersionOf, currentSlot } from '../data/domain/accountSlot.ts';
 import { untilAnswered } from '../data/domain/askAgain.ts';
-import { getUnreadParts, isUnread, type PartName } from '../data/domain/unreadParts.ts';
+import { getUnreadParts, isUnread, noteUnread, type PartName } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
@@ -39,10 +39,20 @@ async function readList(name: (typeof lists)[number]): Promise<void> {
   actions.checkShc();
 }
 
+/** The load has fetched what the former index names. */
+async function readPluginIndex(): Promise<void> {
+  const known = entityCache.pluginMetadata.get();
+  if (!(await readPart('pluginIndex')) || entityCache.pluginMetadata.get() === known) return;
+  // A pause may cut that off.
+  noteUnread('bundles', true);
+  void readPart('bundles');
+}
+
 function read(name: PartName): void {
   const stateKind = stateKinds.find((kind) => kind === name);
   const list = lists.find((each) => each === name);
   if (stateKind) void loadStates(stateKind);
+  else if (name === 'pluginIndex') void readPluginIndex();
   else void (list ? readList(list) : readPart(name));
 }
 
