@@ -143,6 +143,10 @@ export const shellTexts = {
   ],
   StatesRetryTag: ['Retry', 'Noch einmal versuchen'],
   StatesProceedTag: ['Proceed', 'Weiter'],
+  ChangeNotMadeBody: [
+    'One of your changes did not take effect. Please try again.',
+    'Eine Ihrer Änderungen wurde nicht übernommen. Bitte versuchen Sie es noch einmal.',
+  ],
   UnitNotLeftBody: [
     'Your account is still connected to the central unit. Please try again.',
     'Ihr Konto ist noch mit der Zentrale verbunden. Bitte versuchen Sie es noch einmal.',
@@ -158,6 +162,11 @@ export const shellTexts = {
   RuleNotSwitchedBody: [
     'Your rule was not switched on or off. Please try again.',
     'Ihre Regel wurde nicht ein- oder ausgeschaltet. Bitte versuchen Sie es noch einmal.',
+  ],
+  RuleNotStartedTitle: ['Your rule may not have started', 'Ihre Regel wurde vielleicht nicht gestartet'],
+  RuleNotStartedBody: [
+    'Please have a look, and start it again if needed.',
+    'Bitte sehen Sie nach, und starten Sie sie bei Bedarf noch einmal.',
   ],
   RestartRefusedBody: [
     'Your central unit was not restarted. Please try again.',

@@ -107,11 +107,22 @@ test.each<[string, () => Promise<unknown>, Record<string, unknown>?]>([
   expect(steps).toHaveLength(1);
 });
 
-test('a span for the detailed logs counts as set when only the answer was lost', async () => {
+test.each<[string, () => Promise<unknown>, object]>([
+  [
+    'a span for the detailed logs',
+    () => commands.setLoggingConfig(60),
+    { properties: { debugLog: 59, other: 0 } },
+  ],
+  [
+    'the update of a device',
+    () => commands.updateDeviceFirmware('d1'),
+    { updateState: { value: 'Updating' } },
+  ],
+])('%s counts as begun when only the answer was lost', async (_what, command, now) => {
   const answer = vi.fn<typeof fetch>().mockRejectedValueOnce(new TypeError('Failed to fetch'));
   vi.stubGlobal('fetch', answer);
-  answer.mockResolvedValueOnce(Response.json({ properties: { debugLog: 59, other: 0 } }));
-  await commands.setLoggingConfig(60);
+  answer.mockResolvedValueOnce(Response.json(now));
+  await command();
   expect(answer).toHaveBeenCalledTimes(2);
 });
 

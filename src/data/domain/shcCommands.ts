@@ -4,6 +4,7 @@ import type { Device, Message } from '../../records/records.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import {
   fetchDevice,
+  getDeviceState,
   postReadAction,
   postWriteAction,
   putDevice,
@@ -50,8 +51,15 @@ export const uploadSystemInfos = () => write('UploadSysInfo', MEDIUM_TIMEOUT);
 
 export const updateShcSoftware = () =>
   write('TriggerSoftwareUpdate', MEDIUM_TIMEOUT, { shcUpdateAction: 'Update' });
-export const updateDeviceFirmware = (deviceId: string) =>
-  write('UpdateDevice', MEDIUM_TIMEOUT, { device: `/device/${deviceId}` });
+/** Completes once the update of the device has begun. */
+export async function updateDeviceFirmware(deviceId: string): Promise<void> {
+  const action = JSON.stringify(createShcAction('UpdateDevice', { device: `/device/${deviceId}` }));
+  await assure({
+    send: () => postWriteAction(action, MEDIUM_TIMEOUT),
+    read: () => getDeviceState(deviceId),
+    isIn: (now) => now && now.updateState?.value !== 'UpdateAvailable',
+  });
+}
 
 /** An older unit is sent all its settings, with what others have changed. */
 async function withAllSettings(shc: Device, values: Device['config']): Promise<Device> {

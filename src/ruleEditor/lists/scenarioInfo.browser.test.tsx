@@ -74,6 +74,19 @@ test('a start that the home refuses is told, until the next try', async () => {
   await expect.element(page.getByRole('status')).toHaveTextContent('Started');
 });
 
+test('a start that fails is told by a notice once the list has been left', async () => {
+  const begun = Promise.withResolvers<never>();
+  vi.mocked(triggerScenario).mockReturnValueOnce(begun.promise);
+  draw(<ScenarioInfo scenario={scenario()} />);
+  await play.click();
+  clearDrawing();
+  begun.reject({ errorcode: 1 });
+  await expect
+    .poll(() => getStore('takeOver').state.takeovers)
+    .toEqual([expect.objectContaining({ id: 'RuleNotStarted' })]);
+  getStore('takeOver').reset();
+});
+
 test('the page of a rule is found by its id as it is', async () => {
   draw(<ScenarioInfo scenario={scenario({ id: '%2e%2e' })} />);
   await page.getByText('Film night', { exact: true }).click();

@@ -100,6 +100,7 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, State> 
     const begun = triggerScenario(this.props.scenario).then(() =>
       this.setStateIfMounted({ answer: 'begun' }),
     );
+    this.tellIfLeft(begun, 'RuleNotStarted');
     try {
       await Promise.all([begun, delay(highlightTime).promise]);
       this.setStateIfMounted({ isTriggered: false, answer: undefined });

@@ -22,7 +22,9 @@ export abstract class ScenarioSavingPage<P, S extends { isSaving: boolean }> ext
 
   protected save(scenario: Scenario): void {
     this.setStateIfMounted({ isSaving: true } as Partial<S>);
-    this.watch(saveScenario(scenario)).then(
+    const saving = saveScenario(scenario);
+    this.tellIfLeft(saving);
+    this.watch(saving).then(
       () => this.onSaved(scenario),
       (error: Failure) => {
         this.onFailed();

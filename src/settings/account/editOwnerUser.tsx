@@ -142,7 +142,9 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
   /** As `attempt`, for work whose end matters also when the page has gone. */
   async #run(pendingTag: TextTag, work: () => Promise<boolean>): Promise<boolean> {
     this.setState({ pending: true, pendingTag, hasFailed: false, dialog: undefined });
-    const hasSucceeded = await work();
+    const working = work();
+    this.tellIfLeft(working.then((isDone) => isDone || Promise.reject(new Error(pendingTag))));
+    const hasSucceeded = await working;
     if (!hasSucceeded) this.setStateIfMounted({ pending: false, hasFailed: true });
     return hasSucceeded;
   }

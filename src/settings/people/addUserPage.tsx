@@ -61,6 +61,7 @@ export class AddUserPage extends PromiseTrackingPage<{}, State> {
     this.setState({ pending: true, failure: undefined });
     try {
       const invited = tracker.send(() => saveFriend(userName.trim(), rights));
+      this.tellIfLeft(invited);
       // Also when the user has left meanwhile: the next page must not offer the invitation again.
       await this.whileHere(invited.then(beginAnew).then(loadFriends));
       this.#leave();

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
-import { systemActions } from '../../data/stores/actionSets.ts';
+import { actions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
 import { registerStore } from '../../data/stores/storeRegistry.ts';
 import {
@@ -164,6 +164,22 @@ test('an invitation says what is wrong with it', async () => {
   await button('Invite').click();
   await expect.poll(() => goBack.mock.calls.length).toBe(1);
   expect(createFriend).toHaveBeenLastCalledWith('noah', both, '');
+});
+
+test('an invitation that fails is told also to who has left the page', async () => {
+  const told = vi.fn();
+  const stopListening = listenTo({ onNewTakeOver: told }, actions);
+  const answer = Promise.withResolvers<string>();
+  vi.mocked(createFriend).mockReturnValueOnce(answer.promise);
+  draw(<AddUserPage />);
+  await page.getByRole('textbox').fill('nobody');
+  await button('Invite').click();
+  await expect.poll(() => vi.mocked(createFriend).mock.calls.length).toBe(1);
+  clearDrawing();
+  // There is no such account.
+  answer.reject({ errorcode: staticConfig.errorCodes.entityNotFound });
+  await expect.poll(() => told.mock.calls).toEqual([['ChangeNotMade']]);
+  stopListening();
 });
 
 test('who leaves a page that cannot be saved, and wants to save it, stays there', async () => {

@@ -102,11 +102,19 @@ const catalogue = {
     confirm: ['RetryingText', loadAgain],
     reject: ['OkTag', backToLanding],
   },
+  ChangeNotMade: notDone('ChangeNotMadeBody'),
   UnitNotLeft: notDone('UnitNotLeftBody'),
   HomeSetupNotSaved: notDone('HomeSetupNotSavedBody'),
   RuleNotDeleted: notDone('RuleNotDeletedBody'),
   DeviceNotSwitched: notDone('DeviceNotSwitchedBody'),
   RuleNotSwitched: notDone('RuleNotSwitchedBody'),
+  // The answer may be all that was lost.
+  RuleNotStarted: {
+    icon: 'OverlayError',
+    title: 'RuleNotStartedTitle',
+    message: 'RuleNotStartedBody',
+    confirm: ['OkTag'],
+  },
   ConfigureRightMissing: {
     icon: 'Lock',
     title: 'MissingConfigureRightTitle',

@@ -159,6 +159,20 @@ test('a pause does not save a second time, and the outcome is told after it', as
   expect(postScenario).toHaveBeenCalledTimes(1);
 });
 
+test('who has left the page that saves is told when that fails, and led nowhere', async () => {
+  const sent = Promise.withResolvers<string>();
+  vi.mocked(postScenario).mockReturnValue(sent.promise);
+  view.rules = [working];
+  save();
+  await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
+  clearDrawing();
+  sent.reject({ errorcode: errorCodes.invalidInteraction });
+  await expect
+    .poll(() => getStore('takeOver').state.takeovers)
+    .toEqual([expect.objectContaining({ id: 'ChangeNotMade' })]);
+  expect(goInto).not.toHaveBeenCalled();
+});
+
 test('a scenario that needs a state device waits for it, and for nothing else', async () => {
   view.rules = [idle];
   view.getAction = () => ({ notification: {} });

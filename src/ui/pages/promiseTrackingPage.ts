@@ -1,9 +1,19 @@
 import { partition, pull } from 'es-toolkit';
 import { Component } from 'react';
+import { staticConfig } from '../../config/staticConfig.ts';
+import { tellIfRefused } from '../../data/domain/tellIfRefused.ts';
+import { unlessGone } from '../../data/transport/failureOf.ts';
 import { cancelable, interval, timeout, type Timer } from '../../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
+import type { TakeOverName } from '../../records/takeOver.ts';
 import { isToRest } from './restingPage.tsx';
+
+const { communicationFailed, controllerOffline } = staticConfig.errorCodes;
+
+/** The whole app says that the central unit is away. */
+const isToldByAll = (error: any): boolean =>
+  error?.errorcode === controllerOffline || error?.errorcode === communicationFailed;
 
 /** Navigation asked for during a render or in a constructor runs after it, also when the page is gone by then. */
 const later = (operation: () => void): void => void setTimeout(operation, 0);
@@ -19,6 +29,8 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   /** This is not the first mounting: its requests still go on, and what the user has entered is there. */
   protected hasRested = false;
   #removed = false;
+  /** Ends when the page comes back, or has gone for good. */
+  #rest?: PromiseWithResolvers<void>;
   readonly #watches = new WeakSet<Timer<any>>();
   readonly #followed: (() => void)[] = [];
 
@@ -34,6 +46,7 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   override componentDidMount(): void {
     // React passes over the hook above in a class with `getDerivedStateFromProps`.
     this.mounted = true;
+    this.#rest?.resolve();
     this.#look();
   }
 
@@ -45,11 +58,13 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
     const end = () => {
       this.mounted = false;
       this.#removed = true;
+      this.#rest?.resolve();
       this.cancelAll();
     };
     this.hasRested = isToRest(this, end);
-    if (this.hasRested) this.#endTimers();
-    else end();
+    if (!this.hasRested) return end();
+    this.#rest = Promise.withResolvers();
+    this.#endTimers();
   }
 
   #endTimers(): void {
@@ -139,6 +154,15 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
     });
   }
 
+  /** Whoever has left while it was under way believes that it is done: if it fails, a notice tells what the page can't. */
+  protected tellIfLeft(work: Promise<unknown>, notice: TakeOverName = 'ChangeNotMade'): void {
+    const unlessShown = async (error: unknown) => {
+      await this.#rest?.promise;
+      if (this.#removed && !isToldByAll(error)) throw error;
+    };
+    void tellIfRefused(work.catch(unlessShown), notice);
+  }
+
   /** Shows that the work is under way, and when it has failed. Tells whether to lead on; if the page has gone, it never does. */
   protected async attempt(
     this: PromiseTrackingPage<any, { pending: boolean; hasFailed: boolean }>,
@@ -147,7 +171,10 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   ): Promise<boolean> {
     this.setState({ pending: true, hasFailed: false });
     try {
-      await this.whileHere(work());
+      const working = work();
+      // What somebody has removed meanwhile needs no change.
+      this.tellIfLeft(working.catch(unlessGone));
+      await this.whileHere(working);
       return true;
     } catch (error) {
       log.warn(failure, error);

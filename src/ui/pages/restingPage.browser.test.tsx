@@ -1,6 +1,10 @@
 import { useState } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
+import { errorCodes } from '../../config/errorCodes.ts';
+import { listenTo } from '../../data/stores/actionSet.ts';
+import { actions } from '../../data/stores/actionSets.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
 import { clearDrawing, draw, drawPage } from '../../gallery/draw.tsx';
 import { KitModal } from '../dialogs/kitModal.tsx';
 import { PageTitle } from './pageTitle.tsx';
@@ -47,6 +51,45 @@ test('what a resting page has begun goes on; it ends when the page never comes b
   answer();
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(saved).toHaveBeenCalledOnce();
+});
+
+const { controllerOffline, entityNotFound } = errorCodes;
+type Rest = ReturnType<typeof drawPage>;
+const goOn = () => {};
+
+test.each<[string, (rest: Rest) => void, (rest: Rest) => void, string?, number?]>([
+  ['while the page is there', goOn, clearDrawing],
+  ['after it has gone', clearDrawing, goOn, 'ChangeNotMade'],
+  ['during a rest', (rest) => rest(true), (rest) => rest(false)],
+  ['during a rest without an end', (rest) => rest(true), clearDrawing, 'ChangeNotMade'],
+  ['after a sign-out', () => (clearDrawing(), Credentials.setCredentials()), goOn],
+  ['since the unit is away, which the whole app tells', clearDrawing, goOn, undefined, controllerOffline],
+  ['since there is nothing left to change', clearDrawing, goOn, undefined, entityNotFound],
+])('a notice tells what the page can no longer tell: a change fails %s', async (...row) => {
+  const [, before, after, notice, errorcode = 1] = row;
+  const told = vi.fn();
+  const stopListening = listenTo({ onNewTakeOver: told }, actions);
+  const answer = Promise.withResolvers<never>();
+  class Form extends PromiseTrackingPage<{}, { pending: boolean; hasFailed: boolean }> {
+    override state = { pending: false, hasFailed: false };
+    override componentDidMount(): void {
+      super.componentDidMount();
+      if (!this.hasRested) void this.attempt(() => answer.promise, 'Not saved');
+    }
+    override render() {
+      return this.state.hasFailed && <p>Failed</p>;
+    }
+  }
+  const rest = drawPage(<Form />);
+  before(rest);
+  answer.reject({ errorcode });
+  const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
+  await settled();
+  expect(told).toHaveBeenCalledTimes(before === clearDrawing && notice ? 1 : 0);
+  after(rest);
+  await settled();
+  expect(told.mock.calls).toEqual(notice ? [[notice]] : []);
+  stopListening();
 });
 
 test('a page that follows a value hears of each change once, also of one during a rest', () => {
