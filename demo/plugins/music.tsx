@@ -1,16 +1,18 @@
 import type { Device } from '../../src/records/records.ts';
-import { components } from './parts/host.ts';
+import { components, core } from './parts/host.ts';
 
 interface CategoryProps {
   category: { localization: Record<string, Record<string, string>> };
   deviceCount?: number;
   devices?: Device[];
-  lastActivityData?: { deviceName: string; locationName: string; status: string };
+  lastActivityData?: { lastActivity: number; locationName: string; status: string };
 }
 
 /** What plays, in the words of somebody who listens. */
 export function MusicSummary({ lastActivityData }: CategoryProps) {
-  const { locationName = '', status = '' } = lastActivityData ?? {};
+  const { lastActivity, locationName, status } = lastActivityData ?? {};
+  // No speaker has told anything yet: the status would be a guess.
+  if (lastActivity === 0) return <small>{core.localize('categoryStatusStillLoadingTag')}…</small>;
   return (
     <small>
       {status} {locationName && `· ${locationName}`}

@@ -141,6 +141,17 @@ test('a shutter says whether it is open', () => {
   expect(texts).toEqual(['Closed', '40 %', 'Open']);
 });
 
+test.each([
+  [0, false],
+  [1, true],
+])('after a last activity at %d the status of the music is known: %s', (lastActivity, isKnown) => {
+  const lastActivityData = { lastActivity, locationName: 'Hall', status: 'Off' };
+  const { CustomSummary } = plugins.get('Entertainment');
+  expect(renderToString(React.createElement(CustomSummary, { lastActivityData })).includes('Off')).toBe(
+    isKnown,
+  );
+});
+
 test('every device of the home has a plug-in that knows its use, its icon and what it reports', () => {
   const sprite = readFileSync('public/images/sprite.symbol.svg', 'utf8');
   const home = makeHome('lived', '1', new Schedule());
