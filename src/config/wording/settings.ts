@@ -163,7 +163,6 @@ export const settingsTexts = {
 
   // Users
   SettingsUsersTag: ['Users', 'Benutzer'],
-  LoadingUsersTag: ['Loading the users …', 'Benutzer werden geladen …'],
   NoMoreAddingWarning: [
     'There is no room for more users. Remove a guest first.',
     'Für weitere Benutzer ist kein Platz. Entfernen Sie zuerst einen Gast.',

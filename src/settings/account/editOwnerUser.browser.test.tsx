@@ -79,6 +79,16 @@ afterEach(() => {
   goBackTo.mockReset();
 });
 
+test('while the account is not known there is a way out, and what was typed stays', async () => {
+  await field('First name').fill('Benno');
+  const { user } = users.state;
+  users.setState({ user: undefined });
+  await button('Back').click();
+  await expect.poll(() => goBackTo.mock.calls).toEqual([['/users']]);
+  users.setState({ user });
+  await expect.element(field('First name')).toHaveValue('Benno');
+});
+
 test('a page just opened has nothing to save', async () => {
   await expect.element(page.getByRole('link', { name: /Germany/ })).toBeVisible();
   await expect.element(button('Save')).toBeDisabled();

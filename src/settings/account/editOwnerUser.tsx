@@ -26,7 +26,9 @@ import { SectionHeaderMain, SectionHeaderSmall } from '../../ui/lists/sectionHea
 import { oneAtATime } from '../../ui/oneAtATime.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
 import { MainContentFrame, PageHeader } from '../../ui/pages/pageElements.tsx';
+import { MainContentPendingAnimation } from '../../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { SvgButton } from '../../ui/svgButton.tsx';
 import { refreshUsersFor } from '../people/usersRefresh.ts';
 import { removeShopLink } from './ownAccount.ts';
 import {
@@ -64,6 +66,16 @@ interface State {
   isMailSent: boolean;
   dialog?: 'deleteAccount' | 'leaveShc';
 }
+
+/** What was typed before stays. */
+const Unknown = ({ onLeave }: { onLeave: () => void }) => (
+  <>
+    <PageHeader title={coreLocalise('OwnerTag')}>
+      <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={onLeave} />
+    </PageHeader>
+    <MainContentPendingAnimation />
+  </>
+);
 
 /** The user's own account. */
 export class EditOwnerUser extends StoreConnectedPage<{}, State> {
@@ -272,7 +284,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
 
   override render() {
     const { user, owner, partners, arePartnersUnknown, pending, pendingTag, hasFailed, dialog } = this.state;
-    if (!user) return null;
+    if (!user) return <Unknown onLeave={() => this.goBackTo('/users')} />;
     const closeDialog = () => this.setState({ dialog: undefined });
     const save = () => void this.#save();
     return (

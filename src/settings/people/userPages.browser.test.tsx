@@ -240,5 +240,11 @@ test('the list asks for the users once, and goes on only while some may be missi
     expect(refresh).toHaveBeenCalledTimes(index + 2);
   }
   vi.useRealTimers();
-  await expect.element(page.getByRole('progressbar', { name: 'Please wait' })).toBeVisible();
+  const progress = page.getByRole('progressbar', { name: 'Please wait' });
+  await expect.element(progress).toBeVisible();
+  // Nobody has to wait for the account service.
+  user.setState({ user: undefined, isIncomplete: false });
+  await expect.element(progress).toBeVisible();
+  await button('Back').click();
+  await expect.poll(() => goBack.mock.calls).toEqual([['/settings']]);
 });

@@ -1,7 +1,6 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { UserRow } from '../../data/domain/users.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { PendingOverlay } from '../../ui/dialogs/pendingOverlay.tsx';
 import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { ListItemLink, ListItemPendingAnimation } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
@@ -69,9 +68,8 @@ export class UsersPage extends StoreConnectedPage<{}, State> {
               />
             ))}
           </RowList>
-          {isIncomplete && <ListItemPendingAnimation />}
+          {(isIncomplete || ownName === undefined) && <ListItemPendingAnimation />}
         </MainContentFrame>
-        <PendingOverlay showOverlay={ownName === undefined} pendingText="LoadingUsersTag" />
         <TextDialog
           show={isFull}
           onHide={() => this.setState({ isFull: false })}
