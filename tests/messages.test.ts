@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { deviceVocabulary } from '../src/config/deviceVocabulary.ts';
 import { errorCodes } from '../src/config/errorCodes.ts';
 import { atHome, demo, newPhone, openHome, pluginsStored, soon, startApp } from './phone.ts';
 
@@ -32,6 +33,24 @@ test('an alarm covers everything, and one tap puts it away even if the back end 
   await page.goto(`${demo.origin}/#/messages`);
   await page.getByRole('link', { name: /^Smoke!.*Unread/ }).waitFor();
   expect(await alarm.count()).toBe(0);
+});
+
+test('who goes to bed hears when the door was not locked again, and nothing when only the answer got lost', async () => {
+  const page = await openHome();
+  const [device, namespace] = ['Front door lock', deviceVocabulary.PRODUCT_TYPE.SMART_MULTLOCK];
+  demo.operate(device, { lockState: false });
+  demo.message({ type: 'LockJammed', device, namespace, class: 'Alert' });
+  const alarm = page.getByRole('dialog', { name: 'The door is not locked' });
+  demo.fail('POST', '/api/v1/action', { errorcode: errorCodes.accessNotAllowed });
+  await alarm.getByRole('button', { name: 'Lock again' }).tap();
+  const notice = page.getByRole('dialog', { name: 'That did not work' });
+  await notice.getByRole('button', { name: 'OK' }).tap();
+
+  demo.loseAnswer('POST', '/api/v1/action');
+  await alarm.getByRole('button', { name: 'Lock again' }).tap();
+  await page.goto(`${demo.origin}/#/messages`);
+  await soon(page, page.getByRole('link', { name: /^The door is not locked.* Read/ }));
+  expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
 });
 
 test('an alarm is told while the central unit is offline, and stays until somebody has read it', async () => {

@@ -1,6 +1,7 @@
+import { once } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
-import { callPlugin } from '../data/domain/pluginCalls.ts';
+import { callPlugin, isFailedOrder } from '../data/domain/pluginCalls.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import {
   getCapabilityStatesArrayWithIdByName,
@@ -12,6 +13,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { getCapabilityState } from '../data/transport/homeOperations.ts';
+import { expiry } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
@@ -19,6 +21,8 @@ import { languageService } from '../text/languageService.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { offerMessage, withdrawMessage } from './messageStore.ts';
 import { markAsRead } from './readMarks.ts';
+
+const { EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 
 export const getLocalisedString = ({ localisation }: MessageRecord, tag: string): string =>
   metadataLocalise(localisation, tag);
@@ -53,6 +57,11 @@ async function switchDevice(deviceId: string, name: string, value: unknown, mean
   });
 }
 
+async function checkAnswer(order: PromiseLike<unknown>): Promise<void> {
+  const answer = await order;
+  if (isFailedOrder(answer)) throw answer;
+}
+
 /** Nothing to wait for, or the command that the home has to take. */
 function run(
   button: MessageButton,
@@ -65,14 +74,16 @@ function run(
     return switchDevice(devices[0], button.StateName, button.StateValue, capabilities);
   } else {
     const { type, timestamp } = message;
-    callPlugin(() => button.OnAction?.({ devices, type, capabilities, timestamp }, fromMessageCentre));
+    const call = () => button.OnAction?.({ devices, type, capabilities, timestamp }, fromMessageCentre);
+    const order = callPlugin(call);
+    if (typeof order?.then === 'function') return checkAnswer(order);
   }
   return undefined;
 }
 
 /**
  * Runs a button of a message; the message then counts as read unless the button says otherwise. It makes way at once, and
- * comes back when the home has refused the command.
+ * comes back when the command has failed, or nobody has heard of it for long.
  */
 export function doAction(button: MessageButton, record: MessageRecord, fromMessageCentre?: boolean): void {
   const { message } = record;
@@ -83,13 +94,15 @@ export function doAction(button: MessageButton, record: MessageRecord, fromMessa
   const mark = () => {
     if (isOver && !message.read && isSameUser()) void markAsRead(message);
   };
-  const tell = (error: unknown) => {
+  const tell = once((error: unknown) => {
     if (!isSameUser()) return;
-    log.warn('The device was not switched', error);
+    log.warn('A button of a message has failed', error);
     actions.newTakeOver('DeviceNotSwitched');
-    if (isOver) offerMessage(message.id);
-  };
+    if (isOver) offerMessage(message.id, true);
+  });
   if (isOver) withdrawMessage(record);
-  if (command) command.then(mark, tell);
-  else mark();
+  if (!command) return mark();
+  // Long enough for a lost answer to be missed, and for a look at what the home has stored.
+  const endWait = expiry(() => tell('No answer yet'), EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT);
+  command.finally(endWait).then(mark, tell);
 }

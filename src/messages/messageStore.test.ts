@@ -14,7 +14,7 @@ import {
   putMessage,
 } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
-import type { MessageRecord } from '../records/messageRecord.ts';
+import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device, Message, RawPlugin } from '../records/records.ts';
 import { TakeOverStore } from '../shell/takeOverStore.ts';
@@ -209,6 +209,35 @@ test('a switch that the message names is tapped, and only a command that was tak
     expect(vi.mocked(postCapabilityState).mock.lastCall![0].target).toBe('/capability/right');
   }
   expect(putMessage).toHaveBeenCalledOnce();
+});
+
+const told = ['no takeover m1', 'takeover DeviceNotSwitched', 'takeover m1'];
+const putAway = ['no takeover m1', 'no takeover m1'];
+
+test.each<[string, MessageButton['OnAction'], string[]]>([
+  ['returns nothing', () => {}, putAway],
+  [
+    'throws at once',
+    () => {
+      throw new Error('The plug-in failed');
+    },
+    putAway,
+  ],
+  ['has its order carried out', async () => ({ resultCode: 'Success' }), putAway],
+  ['has its order refused', () => Promise.reject(new Error('refused')), told],
+  ['meets a door that does not obey', async () => ({ resultCode: 'UnexpectedFailure' }), told],
+  ['never hears of its order', () => new Promise(() => {}), told],
+])('a plug-in’s button of an alarm that %s', async (_, OnAction, expected) => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  vi.mocked(putMessage).mockReset().mockResolvedValue('');
+  processMessageAndUpdateStores(message('m1', 'Fire'));
+  await vi.runAllTimersAsync();
+  raised.length = 0;
+  doAction({ Name: 'Lock', OnAction }, messages.state.messages[0]!);
+  await vi.runAllTimersAsync();
+  expect(raised).toEqual(expected);
+  expect(messages.state.messages[0]!.message.read).toBe(expected === putAway);
 });
 
 test('before the first plug-ins are here an alarm is told with what it has', async () => {

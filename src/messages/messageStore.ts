@@ -10,11 +10,11 @@ import { isReadHere } from './readMarks.ts';
  * Shows an unread message: across the whole screen or as a passing notice, as its template says. It is not in the store
  * yet; until the timer ends, the account may have signed out or the message been read.
  */
-export function offerMessage(id: string): void {
+export function offerMessage(id: string, hasFailed?: boolean): void {
   setTimeout(() => {
     const record = getStore('message').state.messages.find(({ message }) => message.id === id);
     if (!record || record.message.read || isReadHere(id)) return;
-    if (record.metaData.TakeOver) actions.newTakeOver({ type: 'Message', id, message: record });
+    if (record.metaData.TakeOver) actions.newTakeOver({ type: 'Message', id, message: record, hasFailed });
     else actions.newNotification(record);
   });
 }

@@ -21,7 +21,11 @@ export interface MessageButton {
   Url?: string;
   StateName?: string;
   StateValue?: unknown;
-  OnAction?: (message: MessageFacts, fromMessageCentre?: boolean) => void;
+  /**
+   * May return the promise of an order, as `Locking.Lock` does. The message has been read once that is carried out. Where it
+   * fails, or takes longer than two minutes, the user is told, and sees the message again.
+   */
+  OnAction?: (message: MessageFacts, fromMessageCentre?: boolean) => void | Promise<unknown>;
   /** Otherwise the message has been read then. */
   DoNotMarkMessageAsRead?: boolean;
   /** False leaves it out on the page of the message. */

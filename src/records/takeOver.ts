@@ -10,6 +10,8 @@ export interface TakeOver {
   title?: string;
   /** May hold markup. For a message takeover it is the processed message record. */
   message?: any;
+  /** A button of the message has failed. */
+  hasFailed?: boolean;
   buttonTitle?: string;
   confirmAction?: () => void;
   rejectButtonTitle?: string;

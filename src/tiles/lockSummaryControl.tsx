@@ -3,7 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getConfigByName } from '../data/domain/capabilityConfigLookups.ts';
 import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.ts';
-import { callPluginForPromise } from '../data/domain/pluginCalls.ts';
+import { callPluginForPromise, isFailedOrder } from '../data/domain/pluginCalls.ts';
 import { dayjs } from '../data/domain/time.ts';
 import { askForReport } from '../data/homeStores/capabilityState.ts';
 import { orderByPlugin } from '../data/homeStores/stateRequests.ts';
@@ -54,8 +54,6 @@ const { System, SHORT_TIMEOUT } = staticConfig.generalStatic;
 const minutesUntil = (time: string | undefined): number =>
   Math.max(1, Math.ceil(dayjs.utc(time).diff(dayjs.utc(), 'minute', true)));
 
-const isFailure = (answer: any): boolean => answer?.resultCode === 'UnexpectedFailure';
-
 /** Wherever the user is by then: they believe that the door is locked. */
 function tellFailure(device: Device, button: LockButton, error: unknown): void {
   const notDone = button === 'lock' ? 'DoorNotLockedTag' : 'DoorNotUnlockedTag';
@@ -105,7 +103,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     const turn = async () => {
       try {
         const answer = await callPluginForPromise(() => locking[name]?.(capabilityId, ...pin));
-        if (isFailure(answer)) throw answer;
+        if (isFailedOrder(answer)) throw answer;
       } finally {
         // Whatever the answer was: the tile must not say "Locked" beside an open door.
         setTimeout(() => isSameUser() && void askForReport(capabilityId), SHORT_TIMEOUT);
@@ -146,7 +144,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     try {
       await this.#order('unlock', pin).outcome;
     } catch (answer: any) {
-      if (!isFailure(answer)) throw answer;
+      if (!isFailedOrder(answer)) throw answer;
       const asked = callPluginForPromise(() => locking.GetPinLockState?.(this.#capabilityId));
       const lockState = await asked.catch(() => undefined);
       const type = lockState ? answer.properties?.type : undefined;

@@ -1,4 +1,5 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
+import { errorCodes } from '../../../src/config/errorCodes.ts';
 import type { DeviceActivity } from '../../../src/records/reportRecords.ts';
 import { adjustable, type Capability, flagSensor, level } from '../parts/capabilities.ts';
 import { devicePlugin, type Kind } from '../parts/devicePlugin.ts';
@@ -8,6 +9,7 @@ import { happenings, steps, wordList } from '../parts/reports.ts';
 import { onlyUse, typeCategories } from '../parts/uses.ts';
 
 const { WENRA_DEVICES: wenra, HALVEX_BLE: halvex, SMART_MULTLOCK: lock } = deviceVocabulary.PRODUCT_TYPE;
+const { brokenPipe, serviceTimeout } = errorCodes;
 
 const sensor: Kind = {
   icon: 'window',
@@ -149,11 +151,24 @@ export const shutters = () =>
     ],
   });
 
+/** Milliseconds that a bolt needs at most. */
+const boltTime = 3000;
+
 /** The bolt did not reach the frame. */
-function lockAgain({ devices: [deviceId = ''] }: { devices: string[] }): void {
-  const { getCapabilityByDeviceIdAndCapabilityType } = shared.sharedCapabilities();
+async function lockAgain({ devices: [deviceId = ''] }: { devices: string[] }): Promise<unknown> {
+  const { getCapabilityByDeviceIdAndCapabilityType, getCapabilityState } = shared.sharedCapabilities();
   const bolt = getCapabilityByDeviceIdAndCapabilityType(deviceId, 'DoorLock');
-  if (bolt) act('Lock', bolt.capabilityId, lock).catch(() => {});
+  if (!bolt) throw new Error('The lock is gone, or not loaded yet');
+  try {
+    return await act('Lock', bolt.capabilityId, lock);
+  } catch (error: any) {
+    if (![brokenPipe, serviceTimeout].includes(error.errorcode)) throw error;
+    // Perhaps only the answer got lost.
+    await new Promise((resolve) => setTimeout(resolve, boltTime));
+    const { lockState } = await getCapabilityState(bolt);
+    if (!lockState?.value) throw error;
+    return undefined;
+  }
 }
 
 export const doorLock = () =>

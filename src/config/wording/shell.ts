@@ -173,8 +173,8 @@ export const shellTexts = {
     'Ihre Zentrale wurde nicht neu gestartet. Bitte versuchen Sie es noch einmal.',
   ],
   DeviceNotSwitchedBody: [
-    'The device was not switched. Please try again.',
-    'Das Gerät wurde nicht geschaltet. Bitte versuchen Sie es noch einmal.',
+    'The device has not confirmed this. Please try again.',
+    'Das Gerät hat das nicht bestätigt. Bitte versuchen Sie es noch einmal.',
   ],
   UpdateRefusedBody: [
     'The update of your central unit was not started. Please try again.',

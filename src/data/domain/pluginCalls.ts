@@ -13,6 +13,9 @@ export function callPlugin<R = any>(call: () => any): R | undefined {
   }
 }
 
+/** The answer to an order that the device has not obeyed. */
+export const isFailedOrder = (answer: any): boolean => answer?.resultCode === 'UnexpectedFailure';
+
 /** The same for a function whose promise counts: a throw is a rejection. */
 export async function callPluginForPromise<R = any>(call: () => any): Promise<R | undefined> {
   try {

@@ -107,11 +107,13 @@ function GenericOverlay({ takeOver }: ViewProps) {
   );
 }
 
-/** Whatever the template offers, there is a button that makes the way free. */
-function buttonsOf(record: MessageRecord): { label: string; button: MessageButton }[] {
+/** Whatever the template offers, there is a button that makes the way free, also when another one keeps failing. */
+function buttonsOf(record: MessageRecord, hasFailed?: boolean): { label: string; button: MessageButton }[] {
   const { Actions = [] } = record.metaData;
   const buttons = Actions.map((button) => ({ label: getLocalisedString(record, button.Name), button }));
-  if (Actions.some(({ DoNotMarkMessageAsRead }) => !DoNotMarkMessageAsRead)) return buttons;
+  const makesWay = ({ DoNotMarkMessageAsRead, StateName, OnAction }: MessageButton) =>
+    !DoNotMarkMessageAsRead && !(hasFailed && (StateName || OnAction));
+  if (Actions.some(makesWay)) return buttons;
   return [...buttons, { label: coreLocalise('OkTag'), button: { Name: 'OkTag' } }];
 }
 
@@ -121,13 +123,13 @@ function MessageTakeover({ takeOver }: ViewProps) {
   const { metadata, localisation } = alarmWithoutTexts();
   return (
     <PluginBoundary standIn={<MessageDialog record={{ ...record, metaData: metadata, localisation }} />}>
-      <MessageDialog record={record} />
+      <MessageDialog record={record} hasFailed={takeOver.hasFailed} />
     </PluginBoundary>
   );
 }
 
 /** Goes with the first button that marks its message as read. */
-function MessageDialog({ record }: { record: MessageRecord }) {
+function MessageDialog({ record, hasFailed }: { record: MessageRecord; hasFailed?: boolean }) {
   const { Icon, TakeOver: kind } = record.metaData;
   return (
     <KitModal show backdrop="static" className="takeover_frame" onHide={stay}>
@@ -142,7 +144,7 @@ function MessageDialog({ record }: { record: MessageRecord }) {
           <Markup text={getMessageText(record, 'Body')} />
         </KitModal.Body>
         <div className="takeover_actions">
-          {buttonsOf(record).map(({ label, button }, index) => (
+          {buttonsOf(record, hasFailed).map(({ label, button }, index) => (
             <Button
               key={index}
               look={index > 0 ? 'secondary' : 'main'}
