@@ -67,10 +67,13 @@ export function readDays(
     .filter((each) => each !== undefined);
 }
 
+export const middleOfDay = ({ from, to }: CurveDay): number => (from + to) / 2;
+
 /** Through the middle of each day, level to both ends, and broken where nothing is known. */
 export const lineThrough = (days: readonly CurveDay[], part: DayPart): { x: number; y: number }[] =>
-  days.flatMap(({ from, to, [part]: y }, index) => {
-    const points = [{ x: (from + to) / 2, y }];
+  days.flatMap((each, index) => {
+    const { from, to, [part]: y } = each;
+    const points = [{ x: middleOfDay(each), y }];
     if (days[index - 1]?.to !== from) points.unshift({ x: from, y: NaN }, { x: from, y });
     if (days[index + 1]?.from !== to) points.push({ x: to, y });
     return points;

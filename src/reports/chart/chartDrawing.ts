@@ -117,7 +117,6 @@ export class ChartDrawing {
     const grid = this.#colour(this.#theme.grid);
     const hasSums = series.some(({ pointRange }) => pointRange >= day);
     this.#options = options;
-    this.reading = new ChartReading(this.#chart, options);
     this.#colours = this.#theme.colours.map((token) => this.#colour(token));
     this.#chart.options.scales = Object.fromEntries([
       ...xAxisOptions.map((axis, index) => [`x${index}`, timeAxis(axis, filter, labels, hasSums)] as const),
@@ -143,6 +142,7 @@ export class ChartDrawing {
     if (areDays !== wereDays) {
       this.#areDays = areDays;
       this.#chart.data.datasets = this.#datasets();
+      this.reading = new ChartReading(this.#chart, this.#options, areDays ? this.#days : []);
     }
     const edgesOf = (series: ChartSeries): [from: number, to: number] => {
       const { min, max } = this.#chart.options.scales![`x${series.xAxis}`] as { min: number; max: number };

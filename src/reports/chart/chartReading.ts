@@ -3,6 +3,7 @@ import { minBy } from 'es-toolkit';
 import type { ChartPoint } from '../../records/reportRecords.ts';
 import type { ChartSeries } from '../reportSeries.ts';
 import { columnEnd } from './chartColumns.ts';
+import { type CurveDay, middleOfDay } from './chartDays.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
 import { heightAt, isOnCurve, middleOf, pointsAround, shiftOf } from './chartPoints.ts';
 
@@ -13,7 +14,17 @@ export interface ChartPlace {
   y: number;
   /** Of its dot, if that lies elsewhere: where the value still holds. */
   dotX?: number;
+  /** That the point stands for. */
+  day?: CurveDay;
 }
+
+/** As it is drawn: perhaps through the middle of its days. */
+interface DrawnSeries extends ChartSeries {
+  days?: readonly CurveDay[];
+}
+
+const asDrawn = (series: ChartSeries, days?: readonly CurveDay[]): DrawnSeries =>
+  days ? { ...series, days, data: days.map((each) => [middleOfDay(each), each.mean]) } : series;
 
 /** Pixels between events that belong together. */
 const sameTime = 12;
@@ -27,14 +38,19 @@ const closestTo = (x: number, places: (ChartPlace | undefined)[]): ChartPlace | 
 /** What is read where a finger lies on a chart, or the arrow keys have led. Places are pixels of its canvas. */
 export class ChartReading {
   readonly #chart: Chart<'line' | 'column'>;
-  readonly #options: Pick<ReportChartOptions, 'series' | 'xAxisOptions'>;
+  readonly #options: Pick<ReportChartOptions, 'xAxisOptions'> & { series: DrawnSeries[] };
 
-  constructor(chart: Chart<'line' | 'column'>, options: Pick<ReportChartOptions, 'series' | 'xAxisOptions'>) {
+  /** The days are those of each curve that is drawn by them. */
+  constructor(
+    chart: Chart<'line' | 'column'>,
+    options: Pick<ReportChartOptions, 'series' | 'xAxisOptions'>,
+    days: readonly (readonly CurveDay[] | undefined)[] = [],
+  ) {
     this.#chart = chart;
-    this.#options = options;
+    this.#options = { ...options, series: options.series.map((each, index) => asDrawn(each, days[index])) };
   }
 
-  #placeOf(series: ChartSeries, index: number): ChartPlace | undefined {
+  #placeOf(series: DrawnSeries, index: number): ChartPlace | undefined {
     const point = series.data[index];
     if (!point || Number.isNaN(point[1])) return undefined;
     const { left, right } = this.#chart.chartArea;
@@ -42,17 +58,28 @@ export class ChartReading {
     const x = xAxis!.getPixelForValue(point[0] + middleOf(series, this.#options.series));
     // From any further out of sight, an arrow key would fall back to the point that it came from.
     if (x < left - 0.25 || x > right + 0.25) return undefined;
-    return { point, x, y: yAxis!.getPixelForValue(point[1]) };
+    return { point, x, y: yAxis!.getPixelForValue(point[1]), day: series.days?.[index] };
+  }
+
+  /** The day to which a place belongs, as the first of these curves tells it that knows any. */
+  #dayAt(x: number, curves = this.#options.series): ChartPlace | undefined {
+    for (const series of curves) {
+      const time = this.#chart.scales[`x${series.xAxis}`]!.getValueForPixel(x)!;
+      const index = series.days?.findLastIndex(({ from, to }) => from <= time && time <= to) ?? -1;
+      const place = this.#placeOf(series, index);
+      if (place) return place;
+    }
+    return undefined;
   }
 
   /** What is drawn at a place though its own point lies out of sight. There it is read, and not at the edge. */
-  #drawnAt(series: ChartSeries, x: number): ChartPlace | undefined {
+  #drawnAt(series: DrawnSeries, x: number): ChartPlace | undefined {
     const { data, type, pointRange, xAxis, yAxis = 0 } = series;
     const moment = this.#chart.scales[`x${xAxis}`]!.getValueForPixel(x)!;
     // A sum belongs to all of its time, also before the middle of it.
     const [own] = pointsAround(data, moment);
     const point = data[own];
-    if (!point || this.#placeOf(series, own)) return undefined;
+    if (!point || series.days || this.#placeOf(series, own)) return undefined;
     const time = moment - shiftOf(series, this.#options.series);
     const [, next] = pointsAround(data, time);
     const { max, end = max } = this.#options.xAxisOptions[xAxis]!;
@@ -66,14 +93,14 @@ export class ChartReading {
   }
 
   /** The nearest points on both sides of a place. */
-  #neighbours(series: ChartSeries, x: number): (ChartPlace | undefined)[] {
+  #neighbours(series: DrawnSeries, x: number): (ChartPlace | undefined)[] {
     const time =
       this.#chart.scales[`x${series.xAxis}`]!.getValueForPixel(x)! - middleOf(series, this.#options.series);
     return pointsAround(series.data, time).map((index) => this.#placeOf(series, index));
   }
 
   /** The point to read from a place. None for a curve that is read at the place itself. */
-  #nearestTo(series: ChartSeries, x: number): ChartPlace | undefined {
+  #nearestTo(series: DrawnSeries, x: number): ChartPlace | undefined {
     const drawn = this.#drawnAt(series, x);
     const nearest = closestTo(x, this.#neighbours(series, x));
     if (series.type === 'column') return drawn ?? nearest;
@@ -85,10 +112,12 @@ export class ChartReading {
     const { series } = this.#options;
     const places = series.map((each) => this.#nearestTo(each, x));
     const closest = closestTo(x, places);
-    const at = closest?.x ?? x;
+    const nearest = closest?.x ?? x;
+    const at = this.#dayAt(nearest)?.x ?? nearest;
     const isSameAxis = ({ xAxis }: ChartSeries) => xAxis === series[places.indexOf(closest)]?.xAxis;
     return places.map((place, index) => {
       const each = series[index]!;
+      if (each.days) return this.#dayAt(at, [each]);
       // A column tells only of its own time.
       if (each.type === 'column') {
         return place && Math.abs(place.x - at) < this.#reachOf(each) ? place : undefined;
@@ -110,7 +139,7 @@ export class ChartReading {
   }
 
   /** Half the width of a column, in pixels. An event has none. */
-  #reachOf({ xAxis, pointRange }: ChartSeries): number {
+  #reachOf({ xAxis, pointRange }: Pick<ChartSeries, 'xAxis' | 'pointRange'>): number {
     const axis = this.#chart.scales[`x${xAxis}`]!;
     return pointRange > 1
       ? (axis.getPixelForValue(axis.min + pointRange) - axis.getPixelForValue(axis.min)) / 2
@@ -128,15 +157,19 @@ export class ChartReading {
     for (const series of this.#options.series) {
       const index = series.data.findLastIndex((point) => !Number.isNaN(point[1]));
       const place = this.#placeOf(series, index);
-      if (place) return place.x;
+      if (place) return this.#dayAt(place.x)?.x ?? place.x;
     }
     return undefined;
   }
 
-  /** The place of the next point in sight, of whichever series. Closer ones can't be told apart. */
+  /** The place of the next point in sight, of whichever series. All of a day has been read with it. */
   nextPoint(x: number, direction: 1 | -1): number | undefined {
+    const { x: middle = x, day } = this.#dayAt(x) ?? {};
+    // Points that are closer can't be told apart, but a new day is narrow.
+    const reach = day ? this.#reachOf({ xAxis: 0, pointRange: day.to - day.from }) + 0.01 : 0.5;
+    const end = middle + direction * reach;
     const places = this.#options.series
-      .map((series) => this.#neighbours(series, x + direction / 2)[direction > 0 ? 1 : 0]?.x)
+      .map((series) => this.#neighbours(series, end)[direction > 0 ? 1 : 0]?.x)
       .filter((place) => place !== undefined);
     return minBy(places, (place) => Math.abs(place - x));
   }

@@ -2,6 +2,7 @@ import type { ChartPoint } from '../../records/reportRecords.ts';
 import { formatDecimal, localise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { getDisplayText } from '../reportTexts.ts';
+import type { CurveDay } from './chartDays.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
 import { isDashed, isSolid } from './chartPoints.ts';
 
@@ -9,13 +10,15 @@ import { isDashed, isSolid } from './chartPoints.ts';
 export interface ShownPoint {
   series: number;
   point: ChartPoint;
+  /** That it stands for. */
+  day?: CurveDay;
 }
 
 interface TooltipRow {
   name: string;
   /** Of the first series with this name. */
   series: number;
-  /** Each with a value, and perhaps its cost. */
+  /** Each with a value, and perhaps its cost, or how far it went on its day. */
   cells: { parts: string[]; series: number }[];
 }
 
@@ -26,7 +29,7 @@ function withUnit(value: number | undefined, decimals: number, unit: string): st
 
 function partsOf(
   options: ReportChartOptions,
-  { series, point: [time, value] }: ShownPoint,
+  { series, point: [time, value], day }: ShownPoint,
   position: number,
 ): string[] {
   const { seriesNames, display, displayValues, sequenceOfValues, deviceLocalisation } = options;
@@ -46,6 +49,11 @@ function partsOf(
   const first = (groupedProperties && second?.cv && second.vl) || value;
   const parts = [withUnit(first, numberOfDecimals, tooltip.valueSuffix)];
   if (second?.cv) parts.push(withUnit(second.cv, numberOfDecimals, extraDataUnit?.[place] ?? ''));
+  // What the band shows. On a small phone there is no room for that of several curves.
+  if (day && options.series.length === 1) {
+    const lowest = withUnit(day.lowest, numberOfDecimals, '');
+    parts.push(`${lowest} – ${withUnit(day.highest, numberOfDecimals, tooltip.valueSuffix)}`);
+  }
   return parts;
 }
 
@@ -101,12 +109,12 @@ export function ChartTooltip({ options, points, time, colours }: ChartTooltipPro
               {spaced(row.name)}
             </th>
             <td>
-              {row.cells.map(({ parts: [value, cost], series }) => (
+              {row.cells.map(({ parts: [value, second], series }) => (
                 <span key={series} style={{ color: colourOf(series) }}>
                   {/* Also without a cost: the values stand in line. */}
-                  {hasCosts ? (
+                  {hasCosts || second ? (
                     <>
-                      {value} <small>{cost}</small>
+                      {value} <small>{second}</small>
                     </>
                   ) : (
                     value

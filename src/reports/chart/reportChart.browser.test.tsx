@@ -559,16 +559,18 @@ test('every other line is dashed, and so is its mark, but no area and no column'
   expect(dashedMarks()).toEqual([]);
 });
 
+/** Four degrees warmer from noon on, each day of a month. */
+const curve = (name: string, low: number, steps?: 'True') => {
+  const points = Array.from({ length: 31 * 24 + 1 }, (_, index): ChartPoint => [
+    start + index * hour,
+    index % 24 < 12 ? low : low + 4,
+  ]);
+  return getSeries(name, 'area', steps, points, 1, '°C', 0);
+};
+
 test('a month is a line through its days, with a band behind the first one, until one comes closer', async () => {
-  const curve = (name: string, low: number) => {
-    const points = Array.from({ length: 31 * 24 }, (_, index): ChartPoint => [
-      start + index * hour,
-      index % 24 < 12 ? low : low + 4,
-    ]);
-    return getSeries(name, 'area', undefined, points, 1, '°C', 0);
-  };
   draw(<ReportChart options={month([curve('Inside', 18), curve('Outside', 8)])} />);
-  await reads(/Inside:22.00 °COutside:12.00 °C/);
+  await reads(/Inside:20.00 °COutside:10.00 °C/);
   const evening = start + 15.75 * 24 * hour;
   const [inside, outside] = coloursOfValues();
   expect(pixelsAt(20, evening)).toEqual([[...inside!, 255]]);
@@ -581,6 +583,60 @@ test('a month is a line through its days, with a band behind the first one, unti
   await zoomIn(2);
   expect(pixelsAt(22, evening)).toEqual([[...inside!, 255]]);
   expect(drawnChart().scales.y0).toMatchObject({ min, max });
+});
+
+test.each([
+  ['what was measured', undefined],
+  ['what was set', 'True'],
+] as const)('in a month, %s is read by its days: what their line and band show', async (_, steps) => {
+  draw(<ReportChart options={month([curve('Warmth', 18, steps)])} />);
+  await reads('Apr 9, 2025Warmth:20.00 °C 18.00 – 22.00 °C');
+  const strip = page.getByRole('slider').element() as HTMLElement;
+  strip.focus();
+  await userEvent.keyboard('{ArrowLeft}');
+  await reads('Apr 8, 2025Warmth:20.00 °C 18.00 – 22.00 °C');
+  expect(strip.ariaValueText).toBe('Apr 8, 2025; Warmth: 20.00 °C 18.00 – 22.00 °C');
+  const dot = document.querySelector('.chart_dot')!.getBoundingClientRect();
+  const { canvas, scales } = drawnChart();
+  const line = canvas.getBoundingClientRect().top + scales.y0!.getPixelForValue(20);
+  expect(dot.top + dot.height / 2).toBeCloseTo(line, 0);
+  await userEvent.keyboard('{+}{+}{+}');
+  await reads(/Apr 8, 2025 \d\d:00Warmth:(18|22).00 °C$/);
+});
+
+test('where the edge cuts a day before its middle is seen, the next one is read', async () => {
+  draw(<ReportChart options={month([curve('Warmth', 18)])} />);
+  await reads('Apr 9, 2025');
+  touch('pointerdown', 1, 0.02);
+  touch('pointerdown', 2, 0.29);
+  touch('pointermove', 2, 1);
+  touch('pointermove', 1, 0);
+  touch('pointerup', 2, 1);
+  touch('pointermove', 1, 0);
+  await reads('Mar 11, 2025Warmth:20.00 °C');
+});
+
+test('beside days, a seldom change is read with its day, and by itself where no day is known', async () => {
+  const at = (days: number) => start + days * 24 * hour;
+  const warmth = curve('Warmth', 18);
+  const known = warmth.data.filter(([time]) => time <= at(3) || time >= at(6));
+  const withGap = known.map(([time, value]): ChartPoint => [time, time === at(3) ? NaN : value]);
+  const changes = [0, 1.75, 4.25, 31].map((days, index): ChartPoint => [at(days), 10 + index]);
+  const target = getSeries('Target', 'area', 'True', changes, 1, '°C', 0);
+  draw(<ReportChart options={month([target, { ...warmth, data: withGap }])} />);
+  await reads('Apr 9, 2025Target:12.00 °CWarmth:20.00 °C');
+  (page.getByRole('slider').element() as HTMLElement).focus();
+  await userEvent.keyboard('{Home}');
+  await reads('Mar 10, 2025Target:10.00 °CWarmth:20.00 °C');
+  for (const told of [
+    'Mar 11, 2025Target:10.00 °CWarmth:20.00 °C',
+    'Mar 12, 2025Target:11.00 °CWarmth:20.00 °C',
+    'Mar 14, 2025 06:00Target:12.00 °CWarmth:',
+    'Mar 16, 2025Target:12.00 °CWarmth:20.00 °C',
+  ]) {
+    await userEvent.keyboard('{ArrowRight}');
+    await reads(told);
+  }
 });
 
 test('columns upon each other hide no end of one that is lower than they are together', async () => {

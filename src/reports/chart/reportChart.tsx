@@ -31,6 +31,7 @@ const doubleTap = { time: 300, distance: 40 };
 const closer = 1 / 4;
 
 const timeText = (time: number): string => toShcTime(time).format(currentFormats().timeWithoutAMPM);
+const dateText = (time: number): string => toShcTime(time).format(currentFormats().date);
 
 const haveSameData = ({ data: before }: ChartSeries, { data }: ChartSeries): boolean =>
   before === data ||
@@ -285,13 +286,13 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     act();
   };
 
-  /** The point that is read, of all series the one nearest to the finger. */
+  /** The point that is read, of all series the one nearest to the finger. With a day, the others are read as of then. */
   #reading(): ChartPlace | undefined {
     if (!this.#drawing) return undefined;
     const { left, right } = this.#drawing.area;
     const x = left + (right - left) * this.#position;
     const places = this.state.places.filter((place) => place !== undefined);
-    return minBy(places, (place) => Math.abs(place.x - x));
+    return places.find(({ day }) => day) ?? minBy(places, (place) => Math.abs(place.x - x));
   }
 
   // Drawing
@@ -316,9 +317,9 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     const { options } = this.props;
     const reading = this.#reading();
     const points = this.state.places.flatMap((place, series): ShownPoint[] =>
-      place && options.series[series] ? [{ series, point: place.point }] : [],
+      place && options.series[series] ? [{ series, ...place }] : [],
     );
-    return reading && { points, time: timeText(reading.point[0]) };
+    return reading && { points, time: (reading.day ? dateText : timeText)(reading.point[0]) };
   }
 
   override render() {
