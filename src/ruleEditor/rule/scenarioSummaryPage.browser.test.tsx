@@ -94,6 +94,22 @@ test('a template has its service as soon as that is installed, also while it sta
   await expect.element(page.getByText('the service')).toBeVisible();
 });
 
+test('a plug-in that comes late knows the rule that stands open', async () => {
+  clearDrawing();
+  furnishSampleHome();
+  const plugins = [...entityCache.plugins.all()];
+  entityCache.plugins.set([]);
+  const warm = { stateName: 'temperature', capabilityId: 'bath-0', operator: 'Greater', value: 21 };
+  const constraints = [createConstraintConditionDTO(warm)];
+  systemActions.changeInteraction({ ...stored, id: 'bath', rules: [{ ...rule, constraints }] });
+  draw(<ScenarioSummaryPage params={{ scenarioId: 'bath' }} />);
+  await expect.element(page.getByText('Something this app does not know')).toBeVisible();
+  entityCache.plugins.set(plugins);
+  systemActions.pluginsInstalled();
+  systemActions.refreshProducts();
+  await expect.element(page.getByText('Warm', { exact: true })).toBeVisible();
+});
+
 test('a template rule shows what another app has added, also a condition whose device is gone', async () => {
   clearDrawing();
   furnishSampleHome();

@@ -77,6 +77,10 @@ class ScenarioSummary extends StoreConnectedPage<ScenarioSummaryPageProps, State
       this.#isAskedFor && scenario ? loadData(scenario) : undefined,
     );
     this.observe('scenarios', () => this.#followStored());
+    // A plug-in that comes late may know what was read as unknown.
+    this.observe('devices', ({ plugins }) => {
+      if (plugins && this.#stored && this.state.scenario?.isInEditMode === false) this.#load();
+    });
   }
 
   override componentDidMount(): void {
