@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { currentSlot } from '../data/domain/accountSlot.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -147,13 +147,37 @@ test('a sign-out looks for the subscription that the sign-in could not read', as
   const left = stored;
   await endSubscription('phone', 'GCM');
   stored = left;
-  vi.mocked(operations.getAllSubscriptions).mockRejectedValueOnce({ errorcode: 1 });
+  vi.mocked(operations.getAllSubscriptions).mockRejectedValueOnce(refusal);
   await setupSubscription('phone', 'GCM', 'token');
   await endSubscription('phone', 'GCM');
   expect(stored).toEqual([]);
 });
 
 const { brokenPipe, serviceTimeout } = staticConfig.errorCodes;
+
+const { getAllSubscriptions, postSubscription } = operations;
+
+test.each<[string, (...values: any[]) => Promise<unknown>, () => unknown, string[]]>([
+  ['could not ask for its subscription', getAllSubscriptions, () => {}, ['token']],
+  ['could not make one', postSubscription, () => {}, ['token']],
+  [
+    'reports another token meanwhile',
+    getAllSubscriptions,
+    () => setupSubscription('phone', 'GCM', 'new'),
+    ['new'],
+  ],
+  ['is signed out meanwhile', getAllSubscriptions, () => endSubscription('phone', 'GCM'), []],
+])('a new phone tries again to get messages: one that %s', async (_, failing, meanwhile, tokens) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.mocked(failing).mockRejectedValueOnce({ errorcode: brokenPipe });
+  const isSetUp = setupSubscription('phone', 'GCM', 'token');
+  await vi.advanceTimersByTimeAsync(500);
+  await meanwhile();
+  await vi.advanceTimersByTimeAsync(60_000);
+  await isSetUp;
+  expect(stored.map(({ channelProperties }) => channelProperties.token)).toEqual(tokens);
+});
 
 test.each<[string, (id: string, timeout?: number) => Promise<never>]>([
   ['meets a gateway’s error', () => Promise.reject({ errorcode: brokenPipe })],

@@ -124,14 +124,19 @@ async function save(
   }
 }
 
+/** Between two tries of an earlier one the phone may report another token, or the user sign out. */
+let newestSetup: object | undefined;
+
 /** Finds or makes this phone's subscription. One with an empty token would never deliver: none is made. */
 export async function setupSubscription(deviceId: string, platform: string, token: string): Promise<void> {
   const account = Credentials.accountName;
   if (!account) return;
   const isSameUser = Credentials.untilSignOut();
-  try {
+  const isWanted = () => newestSetup === setUp && isSameUser();
+  const setUp = async () => {
+    if (!isWanted()) return;
     await findSubscription(account, deviceId, platform);
-    if (!isSameUser()) return;
+    if (!isWanted()) return;
     const choice = currentSlot().pushSubscriptionFilters;
     if (choice === noFilters) {
       // An earlier version of the app noted the choice also when the deletion had failed.
@@ -152,6 +157,10 @@ export async function setupSubscription(deviceId: string, platform: string, toke
       setChoice(defaultFilters);
     }
     await save(account, deviceId, platform, token, choice ?? defaultFilters);
+  };
+  newestSetup = setUp;
+  try {
+    await insist(setUp);
   } catch (error) {
     log.warn('loadSubscriptions error', error);
   }
@@ -207,6 +216,7 @@ export async function unsubscribe(deviceId: string, platform: string): Promise<v
 
 /** The phone gets nothing more for the account that leaves. */
 export async function endSubscription(deviceId: string, platform: string): Promise<void> {
+  newestSetup = undefined;
   if (current && !isOf(current, deviceId, platform)) throw new Error('Subscription not properly deleted');
   setChoice(undefined);
   const account = Credentials.accountName;
