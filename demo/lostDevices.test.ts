@@ -7,6 +7,7 @@ import { switchScenario } from '../src/data/domain/scenarioSwitching.ts';
 import { getCapabilityStates } from '../src/data/homeStores/capabilityState.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { registerStore } from '../src/data/stores/storeRegistry.ts';
+import { Credentials } from '../src/data/transport/credentials.ts';
 import * as homeOperations from '../src/data/transport/homeOperations.ts';
 import { delay } from '../src/data/transport/promiseUtils.ts';
 import { mendRules } from '../src/load/ruleMending.ts';
@@ -249,6 +250,21 @@ test.each<[string, (id: string) => Promise<unknown>]>([
   loseOrders(2);
   await act(id);
   expect(await anna.get(`interaction/${id}`)).not.toEqual(before);
+  await warmthIs(20.5);
+});
+
+test('a sign-out ends the deletion of a rule that still waits: the next user has not asked for it', async () => {
+  const { id } = await makeColdRoom();
+  postTriggerRule.mockImplementationOnce(async () => Credentials.setCredentials() as never);
+  await expect(deleteScenarioFromServer(id)).rejects.toThrow('not signed in');
+  expect(deleteScenario).not.toHaveBeenCalled();
+});
+
+test('the temperature comes back also when another phone has just saved the rule', async () => {
+  const { id, ...rule } = await makeColdRoom();
+  const rules = rule.rules.map((part) => ({ ...part, id: `${part.id}-anew` }));
+  await anna.send('PUT', `interaction/${id}`, { ...rule, id, rules });
+  await switchScenario(id, false);
   await warmthIs(20.5);
 });
 

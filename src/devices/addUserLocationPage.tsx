@@ -48,7 +48,9 @@ export class AddUserLocationPage extends PromiseTrackingPage<AddUserLocationPage
     }
     this.setState({ pending: true, error: undefined });
     try {
-      await this.whileHere(addLocation({ id: this.#id, name, type: this.props.params.locationTypeId! }));
+      const adding = addLocation({ id: this.#id, name, type: this.props.params.locationTypeId! });
+      this.tellIfLeft(adding);
+      await this.whileHere(adding);
       this.#entry!.selectedCallback?.(undefined, this.#id, -2, true);
       this.setState({ pending: false });
     } catch (error: any) {

@@ -4,7 +4,7 @@ import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { failureOf } from '../transport/failureOf.ts';
-import { postTriggerRule } from '../transport/homeOperations.ts';
+import { getScenarioById, postTriggerRule } from '../transport/homeOperations.ts';
 import { insist } from './askAgain.ts';
 import { getCapabilityStateByName } from './capabilityStateHelpers.ts';
 import { createRuleRunRequest } from './ruleRunRecord.ts';
@@ -30,6 +30,24 @@ function isKnownToFail({ params }: ConstraintDto): boolean {
 export const isWindowOpen = (scenario: InteractionDto): boolean =>
   Boolean(getLastPart(scenario)?.constraints?.some(isKnownToFail));
 
+type Test = () => boolean;
+
+const run = ({ id }: RuleDto, isWanted: Test): Promise<unknown> => {
+  const request = createRuleRunRequest(id);
+  return insist(async () => isWanted() && postTriggerRule(request, { timeout: MEDIUM_TIMEOUT }));
+};
+
+async function runLastPart(scenario: InteractionDto, last: RuleDto, isWanted: Test): Promise<void> {
+  try {
+    await run(last, isWanted);
+  } catch (error) {
+    if (failureOf(error) !== 'refused') throw error;
+    // Another phone may just have saved the rule, which gives its parts new ids.
+    const newest = getLastPart(await getScenarioById(scenario.id));
+    if (newest && newest.id !== last.id) await run(newest, isWanted);
+  }
+}
+
 /**
  * For a rule that turns the heating down while a window is open, before it goes, is switched off or forgets that window:
  * nothing else would bring the temperature back, and the room stays cold. Any other rule is left alone, also one that was
@@ -39,12 +57,9 @@ export async function endWindowReduction(scenario: InteractionDto | undefined): 
   const last = scenario && isActive(scenario) && getLastPart(scenario);
   if (!last) return;
   const isSameUser = Credentials.untilSignOut();
-  const request = createRuleRunRequest(last.id);
-  // A home that refuses would do so each time, and the rule could never go.
-  const isSettled = await insist(
-    async () => isSameUser() && postTriggerRule(request, { timeout: MEDIUM_TIMEOUT }),
-  ).then(
+  const isSettled = await runLastPart(scenario, last, isSameUser).then(
     () => true,
+    // A home that refuses would do so each time, and the rule could never go.
     (error: unknown) => failureOf(error) === 'refused',
   );
   if (!isSameUser()) throw new Error('The user who has changed the rule is not signed in any more');

@@ -85,7 +85,9 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
     const info = infoWith(this.#plugin, 'JsSaveFunction');
     try {
       if (typeof info?.JsSaveFunction === 'function') {
-        await this.whileHere(callPluginForPromise(() => info.JsSaveFunction?.(this.#settings.current)));
+        const saving = callPluginForPromise(() => info.JsSaveFunction?.(this.#settings.current));
+        this.tellIfLeft(saving);
+        await this.whileHere(saving);
         this.goBack();
       }
       this.setState({ pendingState: false, saveButtonIsEnabled: false });
