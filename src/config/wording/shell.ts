@@ -166,7 +166,7 @@ export const shellTexts = {
   RuleNotStartedTitle: ['Your rule may not have started', 'Ihre Regel wurde vielleicht nicht gestartet'],
   RuleNotStartedBody: [
     'Please have a look, and start it again if needed.',
-    'Bitte sehen Sie nach, und starten Sie sie bei Bedarf noch einmal.',
+    'Bitte sehen Sie nach, und starten Sie die Regel bei Bedarf noch einmal.',
   ],
   RestartRefusedBody: [
     'Your central unit was not restarted. Please try again.',
