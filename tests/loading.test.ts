@@ -170,6 +170,10 @@ test.each([
   [/\/settings\.js$/, { contentType: 'text/html', body: '<!doctype html>' }],
   [/\/assets\/start-.*\.js$/, missing],
   [/\/assets\/start-.*\.css$/, missing],
+  // Many web views remember a failed import() until the page is loaded anew. So does this route.
+  [/\/assets\/inside-.*\.js$/, missing],
+  [/\/assets\/pluginEnvironment-.*\.js$/, missing],
+  [/\/assets\/homeScreen-.*\.js$/, missing],
 ])('a start with %s answered by %j begins anew by itself', async (file, answer) => {
   const phone = await newPhone('anna.berg');
   const pages = await onFirstPage(phone, (route, address) =>
@@ -223,6 +227,24 @@ test.each([
   await page.getByRole('heading', { name: heading }).waitFor();
   expect(pages()).toBe(2);
 });
+
+test.each([
+  ['/reports', /reportsPage-.*\.js$/, 'Reports', 2],
+  ['/newScenario', /newScenario.*\.js$/, 'This page could not be shown', 1],
+])(
+  'where the file of %s breaks off once, the page is loaded anew only if nothing half made is lost',
+  async (path, file, heading, loaded) => {
+    const phone = await newPhone('anna.berg');
+    const pages = await onFirstPage(phone, (route, address) =>
+      file.test(address) && !isFetched(route) ? route.abort().then(() => true) : undefined,
+    );
+    const page = await startApp(phone);
+    await lookAround(page);
+    await page.evaluate((to) => void (location.hash = to), path);
+    await page.getByRole('heading', { name: heading }).waitFor();
+    expect(pages()).toBe(loaded);
+  },
+);
 
 test('the license of each library comes with the app, and that of the font', async () => {
   const { dependencies } = JSON.parse(readFileSync('package.json', 'utf8'));

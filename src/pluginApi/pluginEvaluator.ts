@@ -1,4 +1,5 @@
 import { getShcType } from '../data/domain/currentShc.ts';
+import { lateFile } from '../data/transport/lateFile.ts';
 import { log } from '../log/log.ts';
 import type { AnyPlugin } from '../records/readPluginRecord.ts';
 import type { RawPlugin } from '../records/records.ts';
@@ -12,7 +13,7 @@ export async function loadPluginEnvironment(): Promise<void> {
 
 /** To be awaited before a bundle is evaluated: until then it isn't trusted. */
 export async function checkSignatures(bundles: readonly RawPlugin[]): Promise<void> {
-  await loadPluginEnvironment();
+  await lateFile(loadPluginEnvironment);
   await environment!.checkSignatures(bundles);
 }
 

@@ -1,5 +1,6 @@
 import { Component, createRef, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { lateFile } from '../../data/transport/lateFile.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Markup } from '../../ui/markup.tsx';
@@ -35,7 +36,10 @@ export class MarkerMap extends Component<MarkerMapProps> {
 
   async #begin(): Promise<void> {
     try {
-      const { MapView } = await import('./mapView.ts');
+      const { MapView } = await lateFile(() => import('./mapView.ts'), {
+        isWanted: () => Boolean(this.#holder.current),
+        isPatient: true,
+      });
       // Gone meanwhile, or back before the library came.
       if (!this.#holder.current || this.#view) return;
       const names = {

@@ -1,6 +1,7 @@
 import { inRange, isEqual, minBy } from 'es-toolkit';
 import { createRef, type KeyboardEvent, type MouseEvent, type PointerEvent } from 'react';
 import { currentFormats, toShcTime } from '../../data/domain/shcTimeHelpers.ts';
+import { lateFile } from '../../data/transport/lateFile.ts';
 import { log } from '../../log/log.ts';
 import { chartSetOf } from '../../styles/chartTheme.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -100,7 +101,10 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
 
   async #load(): Promise<void> {
     try {
-      const { ChartDrawing } = await import('./chartDrawing.ts');
+      const { ChartDrawing } = await lateFile(() => import('./chartDrawing.ts'), {
+        isWanted: () => this.#isShown,
+        isPatient: true,
+      });
       // Gone again, or come back meanwhile.
       if (!this.#isShown || this.#drawing) return;
       this.#drawing = new ChartDrawing(this.#canvas.current!, this.#theme, () => {

@@ -1,4 +1,5 @@
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { lateFile } from '../../data/transport/lateFile.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
@@ -12,7 +13,7 @@ export interface PredefinedScenarioInfoProps {
 
 async function begin({ name, plugin }: PredefinedScenarioInfoProps): Promise<void> {
   // All wizards come with it.
-  const { createScenarioLink } = await import('./predefinedScenarioSetup.ts');
+  const { createScenarioLink } = await lateFile(() => import('./predefinedScenarioSetup.ts'));
   const route = createScenarioLink(name, plugin, plugin.Categories?.[0]);
   entityCache.scenarioData.addOrUpdateObject('LoadingScenario', { name });
   NavigationHistoryCache.goTo(route);

@@ -2,13 +2,14 @@ import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
+import { askRelease, ReplacedError } from '../../data/transport/newRelease.ts';
+import { delay, growingWait } from '../../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { Button } from '../../ui/button.tsx';
 import { NoticePage } from '../../ui/pages/noticePage.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
-import { ReplacedError } from '../routes/newRelease.ts';
 
 interface BoundaryState {
   path?: string;
@@ -45,6 +46,14 @@ export class ScreenBoundary extends Component<{ path: string; children: ReactNod
 
   override componentDidCatch(error: unknown): void {
     log.error('A screen failed', error);
+    void this.#retryAfterSilence();
+  }
+
+  /** The line may have been silent for longer than a screen waits for its file. */
+  async #retryAfterSilence(): Promise<void> {
+    let failures = 0;
+    while (this.state.failed && !(await askRelease())) await delay(growingWait(failures++)).promise;
+    if (failures > 0) this.#retry();
   }
 
   override render() {

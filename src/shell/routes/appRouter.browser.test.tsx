@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { entityCache } from '../../data/storage/entityCache.ts';
@@ -177,6 +177,19 @@ test('a file that fails is fetched three times, and again with the network or th
   redraw(visit('/home'));
   await expect.poll(() => load.mock.calls.length).toBe(7);
   await vi.advanceTimersByTimeAsync(500);
+  await expect.element(page.getByText('inside')).toBeVisible();
+});
+
+test('a file that was fetched ahead may come between the drawing of its screen and the mount hooks', async () => {
+  const Late = lateScreen(async () => () => <p>inside</p>);
+  function Page() {
+    const [isDue, setDue] = useState(false);
+    // Unlike what a test draws at once, what a timer draws has its mount hooks called later.
+    useEffect(() => void setTimeout(() => setDue(true)), []);
+    useLayoutEffect(() => void (isDue && Late.fetch()), [isDue]);
+    return isDue && <Late {...props} />;
+  }
+  draw(<Page />);
   await expect.element(page.getByText('inside')).toBeVisible();
 });
 

@@ -23,7 +23,7 @@ const atOnce: Record<string, Screen> = {
   TokenCodeLoadPage,
 };
 
-/** Screens for those who are not signed in yet. */
+/** Screens for those who are not signed in yet. With them nothing is lost. */
 const outside: Record<string, Loader> = {
   LocalLoginPage: async () => (await import('../signIn/localLoginPage.tsx')).LocalLoginPage,
   SmartAppBannerPage: async () => (await import('../signIn/smartAppBannerPage.tsx')).SmartAppBannerPage,
@@ -56,6 +56,7 @@ export function screenNamed(name: string, isStep: boolean): Screen {
   // Side by side with the home's records, or while the password is typed.
   if (name === 'LoadingPage' || name === 'LocalLoginPage') fetchHomeScreen();
   if (name === 'HomeScreen') return HomeScreen;
-  const load = outside[name] ?? (() => withTexts(name));
-  return atOnce[name] ?? lateScreen(load, undefined, () => isStep || isHalfMade());
+  if (outside[name]) return lateScreen(outside[name]);
+  const isLost = () => isStep || isHalfMade();
+  return atOnce[name] ?? lateScreen(() => withTexts(name), undefined, isLost);
 }
