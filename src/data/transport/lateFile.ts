@@ -29,7 +29,7 @@ async function read(address: string): Promise<void> {
 /** Reads all files that the app has asked for. Those that it has come from the cache. */
 async function areFilesThere(): Promise<boolean> {
   const kinds = ':is([rel="modulepreload"], [rel="stylesheet"])';
-  const links = document.querySelectorAll<HTMLLinkElement>(`${kinds}[href*="/assets/"]`);
+  const links = document.querySelectorAll<HTMLLinkElement>(`${kinds}[href*="assets/"]`);
   const outcomes = await Promise.allSettled([...links].map(({ href }) => read(href)));
   return outcomes.every(({ status }) => status === 'fulfilled');
 }

@@ -57,6 +57,7 @@ export function screenNamed(name: string, isStep: boolean): Screen {
   if (name === 'LoadingPage' || name === 'LocalLoginPage') fetchHomeScreen();
   if (name === 'HomeScreen') return HomeScreen;
   if (outside[name]) return lateScreen(outside[name]);
-  const isLost = () => isStep || isHalfMade();
+  // The way to a central unit only begins there.
+  const isLost = () => (isStep && name !== 'GetStartPage') || isHalfMade();
   return atOnce[name] ?? lateScreen(() => withTexts(name), undefined, isLost);
 }
