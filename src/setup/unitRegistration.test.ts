@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { clearUserStorage } from '../data/domain/storageReset.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -33,6 +33,11 @@ beforeEach(() => {
     return accepts ? Response.json({}) : Response.json({ errorcode: 1101 }, { status: 400 });
   });
 });
+
+function holdTime(): void {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+}
 
 const registration = ['POST /account/1.1/relationship', expect.anything()];
 
@@ -73,14 +78,42 @@ test.each([
 ])(
   'after a registration, a new token that %s signs out only if there will be none',
   async (_case, refresh, end) => {
+    holdTime();
     vi.mocked(platformAdapter.refreshToken).mockImplementation(refresh).mockImplementationOnce(renewed);
-    await expect(registerVshc()).rejects.toThrow('token');
+    const outcome = expect(registerVshc()).rejects.toThrow('token');
+    await vi.advanceTimersByTimeAsync(90_000);
+    await outcome;
     expect(steps).toEqual([registration, 'end search', end].filter(Boolean));
   },
 );
 
-test('nothing is registered during an outage of the sign-in server: nobody could enter the new unit', async () => {
-  vi.mocked(platformAdapter.refreshToken).mockImplementation(outage);
-  await expect(registerShc('7', '1234', false)).rejects.toThrow('token');
+test('an outage of the sign-in server of a minute is waited for, before and after the registration', async () => {
+  holdTime();
+  let endOfOutage = Date.now() + 60_000;
+  vi.mocked(platformAdapter.refreshToken).mockImplementation(() =>
+    Date.now() < endOfOutage ? outage() : renewed(),
+  );
+  const outcome = registerVshc();
+  await vi.advanceTimersByTimeAsync(59_000);
+  expect(steps).toEqual([]);
+  vi.stubGlobal('fetch', async () => {
+    steps.push('registered');
+    endOfOutage = Date.now() + 60_000;
+    return Response.json({});
+  });
+  await vi.advanceTimersByTimeAsync(90_000);
+  await expect(outcome).resolves.toBe(true);
+  expect(steps).toEqual(['registered', 'end search']);
+});
+
+test.each([
+  ['during a long outage of the sign-in server: nobody could enter the new unit', outage],
+  ['after a sign-out', async () => (Credentials.setCredentials(), false)],
+])('nothing is registered %s', async (_case, refresh) => {
+  holdTime();
+  vi.mocked(platformAdapter.refreshToken).mockImplementation(refresh);
+  const outcome = expect(registerShc('7', '1234', false)).rejects.toThrow('token');
+  await vi.advanceTimersByTimeAsync(90_000);
+  await outcome;
   expect(steps).toEqual(['reset']);
 });

@@ -11,9 +11,9 @@ export const renewToken = (): Promise<'renewed' | 'refused' | 'unreachable'> =>
   );
 
 /** For whoever gets no further without a new token. Tells whether there is one. */
-export async function renewOrSignOut(): Promise<boolean> {
+export async function renewOrSignOut(renew = renewToken): Promise<boolean> {
   const isSameUser = Credentials.untilSignOut();
-  const outcome = await renewToken();
+  const outcome = await renew();
   // Somebody else may have signed in meanwhile.
   if (outcome === 'refused' && isSameUser()) actions.logout();
   return outcome === 'renewed';
