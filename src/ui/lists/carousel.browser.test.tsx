@@ -61,6 +61,15 @@ test('a carousel follows its owner silently and falls back when slides disappear
   expect(onChange).not.toHaveBeenCalled();
 });
 
+test('a slide that is left alone is no stop for whoever uses keys or listens', async () => {
+  const redraw = draw(slides(['one', 'two']));
+  const track = document.querySelector<HTMLElement>('.carousel_track')!;
+  expect(track.tabIndex).toBe(0);
+  redraw(slides(['two']));
+  await expect.poll(() => track.tabIndex).toBe(-1);
+  expect(page.getByRole('group').element().ariaLabel).toBeNull();
+});
+
 test('a long carousel stays in its place when a slide goes, also for who wants less motion', async () => {
   const prefer = (...features: object[]) => (cdp() as any).send('Emulation.setEmulatedMedia', { features });
   await prefer({ name: 'prefers-reduced-motion', value: 'reduce' });

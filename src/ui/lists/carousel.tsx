@@ -133,12 +133,14 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
     const { current } = this.state;
     const begin = this.props.onlyNear ? Math.max(0, current - 2) : 0;
     const near = this.props.onlyNear ? slides.slice(begin, current + 3) : slides;
+    // One alone is no stop for the keyboard, nor counted aloud: it may be a picture without words.
+    const areMany = slides.length > 1;
     return (
       <section className="carousel" aria-label={this.props.label}>
         <div
           className="carousel_track"
           ref={this.#track}
-          tabIndex={0}
+          tabIndex={areMany ? 0 : undefined}
           onScroll={this.#follow}
           onPointerDown={this.#stop}
         >
@@ -148,14 +150,14 @@ export class Carousel extends Component<CarouselProps, { current: number }> {
             <div
               className="carousel_slide"
               role="group"
-              aria-label={`${begin + index + 1} / ${slides.length}`}
+              aria-label={areMany ? `${begin + index + 1} / ${slides.length}` : undefined}
             >
               {slide}
             </div>
           ))}
           <RoomFor slides={slides.length - begin - near.length} />
         </div>
-        {slides.length > 1 && !this.props.hideDots && (
+        {areMany && !this.props.hideDots && (
           <div className="carousel_dots">
             {slides.map((_, index) => (
               <button
