@@ -325,6 +325,14 @@ test('whoever may no longer configure the home keeps his entries, and is not tol
   await expect.element(name).toHaveValue('Lantern');
   expect(JSON.stringify(takeOvers())).not.toContain('SaveConfigError');
   expect(goBack).not.toHaveBeenCalled();
+
+  const answer = Promise.withResolvers<string>();
+  vi.mocked(putDevice).mockClear().mockReturnValue(answer.promise);
+  await saveButton.click();
+  await expect.poll(() => putDevice).toHaveBeenCalled();
+  clearDrawing();
+  answer.reject({ errorcode: errorCodes.accessNotAllowed });
+  await expect.poll(() => JSON.stringify(takeOvers())).toContain('ConfigureRightMissing');
 });
 
 async function pressBackKey(): Promise<void> {

@@ -192,7 +192,10 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
       if (error?.canceled || !isSameUser()) return {};
       if (error?.data && this.componentIsMounted()) return this.#refusalOf(error.data);
       // The page gives way to the one that says so, as soon as the app has read the user's rights anew.
-      if (error?.errorcode === errorCodes.accessNotAllowed) return { hasFailed: true };
+      if (error?.errorcode === errorCodes.accessNotAllowed) {
+        if (!this.componentIsMounted()) actions.newTakeOver('ConfigureRightMissing');
+        return { hasFailed: true };
+      }
       log.error('deviceSettings handleError error', error);
       actions.newTakeOver('SaveConfigError');
       return {};

@@ -23,7 +23,12 @@ export abstract class ScenarioSavingPage<P, S extends { isSaving: boolean }> ext
   protected save(scenario: Scenario): void {
     this.setStateIfMounted({ isSaving: true } as Partial<S>);
     const saving = saveScenario(scenario);
-    this.tellIfLeft(saving);
+    // A page that only rests leads on to the outcome, which tells it.
+    this.tellIfLeft(
+      saving.catch((error: unknown) => {
+        if (!this.mounted) throw error;
+      }),
+    );
     this.watch(saving).then(
       () => this.onSaved(scenario),
       (error: Failure) => {

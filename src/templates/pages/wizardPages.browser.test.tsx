@@ -159,6 +159,20 @@ test('a pause does not save a second time, and the outcome is told after it', as
   expect(postScenario).toHaveBeenCalledTimes(1);
 });
 
+test('a save that fails while its page rests is told by the outcome alone', async () => {
+  const sent = Promise.withResolvers<string>();
+  vi.mocked(postScenario).mockReturnValue(sent.promise);
+  view.rules = [working];
+  const rest = save();
+  await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
+  rest(true);
+  sent.reject({ errorcode: errorCodes.invalidInteraction });
+  await led(/^\/positiveFeedback\/error\/\w+$/);
+  clearDrawing();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(getStore('takeOver').state.takeovers).toEqual([]);
+});
+
 test('who has left the page that saves is told when that fails, and led nowhere', async () => {
   const sent = Promise.withResolvers<string>();
   vi.mocked(postScenario).mockReturnValue(sent.promise);

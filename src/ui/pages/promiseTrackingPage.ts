@@ -1,19 +1,12 @@
 import { partition, pull } from 'es-toolkit';
 import { Component } from 'react';
-import { staticConfig } from '../../config/staticConfig.ts';
 import { tellIfRefused } from '../../data/domain/tellIfRefused.ts';
 import { unlessGone } from '../../data/transport/failureOf.ts';
-import { cancelable, interval, timeout, type Timer } from '../../data/transport/promiseUtils.ts';
+import { cancelable, delay, interval, timeout, type Timer } from '../../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import type { TakeOverName } from '../../records/takeOver.ts';
 import { isToRest } from './restingPage.tsx';
-
-const { communicationFailed, controllerOffline } = staticConfig.errorCodes;
-
-/** The whole app says that the central unit is away. */
-const isToldByAll = (error: any): boolean =>
-  error?.errorcode === controllerOffline || error?.errorcode === communicationFailed;
 
 /** Navigation asked for during a render or in a constructor runs after it, also when the page is gone by then. */
 const later = (operation: () => void): void => void setTimeout(operation, 0);
@@ -157,8 +150,10 @@ export class PromiseTrackingPage<P = {}, S = {}> extends Component<P, S> {
   /** Whoever has left while it was under way believes that it is done: if it fails, a notice tells what the page can't. */
   protected tellIfLeft(work: Promise<unknown>, notice: TakeOverName = 'ChangeNotMade'): void {
     const unlessShown = async (error: unknown) => {
+      // What comes with the failure, such as the notice of a unit that is offline, only then takes the page's place.
+      await delay(0).promise;
       await this.#rest?.promise;
-      if (this.#removed && !isToldByAll(error)) throw error;
+      if (this.#removed) throw error;
     };
     void tellIfRefused(work.catch(unlessShown), notice);
   }

@@ -63,7 +63,13 @@ test.each<[string, (rest: Rest) => void, (rest: Rest) => void, string?, number?]
   ['during a rest', (rest) => rest(true), (rest) => rest(false)],
   ['during a rest without an end', (rest) => rest(true), clearDrawing, 'ChangeNotMade'],
   ['after a sign-out', () => (clearDrawing(), Credentials.setCredentials()), goOn],
-  ['since the unit is away, which the whole app tells', clearDrawing, goOn, undefined, controllerOffline],
+  [
+    'as a rest without an end begins',
+    (rest) => void setTimeout(() => rest(true)),
+    clearDrawing,
+    'ChangeNotMade',
+  ],
+  ['since the unit is offline', clearDrawing, goOn, 'ChangeNotMade', controllerOffline],
   ['since there is nothing left to change', clearDrawing, goOn, undefined, entityNotFound],
 ])('a notice tells what the page can no longer tell: a change fails %s', async (...row) => {
   const [, before, after, notice, errorcode = 1] = row;
