@@ -47,7 +47,7 @@ export async function saveFriend(accountName: string, permission: string): Promi
 export async function changeFriend(accountName: string, edits: Friend['config']): Promise<void> {
   await askBriefly(loadFriends());
   const friend = findGuest(accountName);
-  if (!friend) throw new Error('The guest has been removed meanwhile');
+  if (!friend) throw { errorcode: entityNotFound, description: 'The guest has been removed meanwhile' };
   const { name = '', permission = '' } = { ...friend.config, ...edits };
   await assure({
     send: () => updateFriend(accountName, permission, name),

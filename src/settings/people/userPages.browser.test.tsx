@@ -17,6 +17,7 @@ import type { Friend } from '../../records/records.ts';
 import { restartTrackers } from '../../ui/pages/changeTracker.ts';
 import { AddedUserPage } from './addedUserPage.tsx';
 import { AddUserPage } from './addUserPage.tsx';
+import { changeFriend } from './friendHelpers.ts';
 import { getUserAccessRights } from './userAccessRights.ts';
 import { UsersPage } from './usersPage.tsx';
 
@@ -118,6 +119,9 @@ test('a guest who is removed elsewhere takes his page along', async () => {
   await expect.element(button('Remove guest')).toBeVisible();
   user.setState({ friends: [] });
   await expect.poll(() => giveWayTo.mock.calls).toEqual([['/users']]);
+  // Nobody is told that a change of him has failed.
+  const { entityNotFound } = staticConfig.errorCodes;
+  await expect(changeFriend('ben@berg', {})).rejects.toMatchObject({ errorcode: entityNotFound });
 });
 
 const { userAlreadyExist } = staticConfig.errorCodes;

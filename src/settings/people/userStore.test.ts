@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { loadActions, systemActions } from '../../data/stores/actionSets.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
 import { log } from '../../log/log.ts';
 import type { Friend, Relationship, User } from '../../records/records.ts';
 import { getUsersFromServer } from '../../signIn/userHelpers.ts';
@@ -38,6 +39,22 @@ test('an owner is known as one also when the load ends early, as it does while t
   systemActions.setOwnerStatus(true);
   loadActions.error(unitIsAway);
   expect(user.state.owner).toBe(true);
+});
+
+test('an account with a home may have guests until its rights are known', async () => {
+  vi.mocked(getUsersFromServer).mockResolvedValue([{ accountName: 'anna' }, []]);
+  const serialNumber = vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('1');
+  const isIncomplete = async () => {
+    systemActions.updateUserInfos();
+    await settle();
+    return user.state.isIncomplete;
+  };
+  expect(await isIncomplete()).toBe(true);
+  systemActions.setRelationship([{ config: { permission: 'All' } }]);
+  expect(await isIncomplete()).toBe(false);
+  systemActions.setRelationship([]);
+  serialNumber.mockReturnValue('');
+  expect(await isIncomplete()).toBe(false);
 });
 
 test('the users are fetched once at a time; an answer for the account before is dropped', async () => {

@@ -2,6 +2,7 @@ import { getAllUsers, isFriend, isShcOwner, type UserRow } from '../../data/doma
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { loadActions, systemActions } from '../../data/stores/actionSets.ts';
 import { Store } from '../../data/stores/store.ts';
+import { Credentials } from '../../data/transport/credentials.ts';
 import { log } from '../../log/log.ts';
 import type { Friend, Relationship, User } from '../../records/records.ts';
 import { getUsersFromServer } from '../../signIn/userHelpers.ts';
@@ -82,6 +83,8 @@ export class UserStore extends Store<UserState> {
     const current = this.untilReset();
     const known = entityCache.user.get();
     const { revision } = entityCache.friends;
+    // Only an owner is told of guests: who doesn't know their rights yet may have some.
+    const isIncomplete = Credentials.serialNumber !== '' && entityCache.relationships.length() === 0;
     try {
       const [user, friends] = await getUsersFromServer();
       if (!current()) return;
@@ -89,7 +92,7 @@ export class UserStore extends Store<UserState> {
       if (entityCache.user.get() === known) entityCache.user.set(user);
       if (entityCache.friends.revision === revision) entityCache.friends.set(friends);
       this.#refreshUsers();
-      this.setState({ isIncomplete: false });
+      this.setState({ isIncomplete });
     } catch (error) {
       log.warn('UpdateUserInfo error', error);
       if (current()) this.setState({ isIncomplete: true });
