@@ -4,6 +4,7 @@ import { currentSlot } from '../data/domain/accountSlot.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import * as operations from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { delay } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
 import type { PushHandlers } from '../phone/phone.ts';
 import { getNotifications } from './pushNotificationFilters.ts';
@@ -177,6 +178,22 @@ test.each<[string, (...values: any[]) => Promise<unknown>, () => unknown, string
   await vi.advanceTimersByTimeAsync(60_000);
   await isSetUp;
   expect(stored.map(({ channelProperties }) => channelProperties.token)).toEqual(tokens);
+});
+
+test('a sign-out ends also the subscription that is only being made: a slow line brought it afterwards', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const make = vi.mocked(postSubscription).getMockImplementation()!;
+  vi.mocked(postSubscription).mockImplementationOnce(async (...subscription) => {
+    await delay(2000).promise;
+    return make(...subscription);
+  });
+  const ends = [setupSubscription('phone', 'GCM', 'token')];
+  await vi.advanceTimersByTimeAsync(500);
+  ends.push(endSubscription('phone', 'GCM'));
+  await vi.advanceTimersByTimeAsync(60_000);
+  await Promise.all(ends);
+  expect(stored).toEqual([]);
 });
 
 test.each<[string, (id: string, timeout?: number) => Promise<never>]>([

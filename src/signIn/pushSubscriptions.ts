@@ -12,6 +12,7 @@ import {
   unsubscribeFromPushNotifications,
 } from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { delay } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
 import { phone, type PushService } from '../phone/phone.ts';
 import { parseFilters } from './pushNotificationFilters.ts';
@@ -97,6 +98,9 @@ async function findSubscription(
   return current;
 }
 
+/** What a sign-out doesn't wait for would stay, and the phone go on getting messages. */
+let lastWrite: Promise<unknown> | undefined;
+
 async function save(
   account: string,
   deviceId: string,
@@ -108,7 +112,7 @@ async function save(
   // What fails may have arrived all the same.
   isKnown = false;
   const read = () => findSubscription(account, deviceId, platform);
-  await assure({
+  lastWrite = assure({
     send: () =>
       id
         ? putSubscription(account, platform, deviceId, token, id, { type })
@@ -116,6 +120,7 @@ async function save(
     read,
     isIn: (stored) => stored?.filters.type === type && stored.channelProperties.token === token,
   });
+  await lastWrite;
   try {
     await read();
   } catch (error) {
@@ -222,6 +227,7 @@ export async function endSubscription(deviceId: string, platform: string): Promi
   const account = Credentials.accountName;
   const isSameUser = Credentials.untilSignOut();
   try {
+    await Promise.race([lastWrite?.catch(() => {}), delay(timeAtSignOut).promise]);
     // The sign-in could not read it: the phone would go on getting this account's messages.
     if (!current && !isKnown && account) {
       await insist(() => findSubscription(account, deviceId, platform, timeAtSignOut));
