@@ -98,7 +98,8 @@ export function doAction(button: MessageButton, record: MessageRecord, fromMessa
     if (!isSameUser()) return;
     log.warn('A button of a message has failed', error);
     actions.newTakeOver('DeviceNotSwitched');
-    if (isOver) offerMessage(message.id, true);
+    // Also where it has stayed: it would hide the notice.
+    offerMessage(message.id, true);
   });
   if (isOver) withdrawMessage(record);
   if (!command) return mark();

@@ -214,7 +214,7 @@ test('a switch that the message names is tapped, and only a command that was tak
 const told = ['no takeover m1', 'takeover DeviceNotSwitched', 'takeover m1'];
 const putAway = ['no takeover m1', 'no takeover m1'];
 
-test.each<[string, MessageButton['OnAction'], string[]]>([
+test.each<[string, MessageButton['OnAction'], string[], boolean?]>([
   ['returns nothing', () => {}, putAway],
   [
     'throws at once',
@@ -227,14 +227,15 @@ test.each<[string, MessageButton['OnAction'], string[]]>([
   ['has its order refused', () => Promise.reject(new Error('refused')), told],
   ['meets a door that does not obey', async () => ({ resultCode: 'UnexpectedFailure' }), told],
   ['never hears of its order', () => new Promise(() => {}), told],
-])('a plug-in’s button of an alarm that %s', async (_, OnAction, expected) => {
+  ['lets it stand, and fails', () => Promise.reject(new Error('refused')), told.slice(1), true],
+])('a plug-in’s button of an alarm that %s', async (_, OnAction, expected, DoNotMarkMessageAsRead) => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   vi.spyOn(log, 'error').mockImplementation(() => {});
   vi.mocked(putMessage).mockReset().mockResolvedValue('');
   processMessageAndUpdateStores(message('m1', 'Fire'));
   await vi.runAllTimersAsync();
   raised.length = 0;
-  doAction({ Name: 'Lock', OnAction }, messages.state.messages[0]!);
+  doAction({ Name: 'Lock', OnAction, DoNotMarkMessageAsRead }, messages.state.messages[0]!);
   await vi.runAllTimersAsync();
   expect(raised).toEqual(expected);
   expect(messages.state.messages[0]!.message.read).toBe(expected === putAway);

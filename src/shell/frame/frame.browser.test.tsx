@@ -123,15 +123,18 @@ test('an alarm comes first, and can be put away whatever its template and the ba
   answer.mockRestore();
 });
 
-test('an alarm whose only button keeps failing can be put away', async () => {
+test('an alarm whose only button keeps failing tells so first, and can be put away', async () => {
   draw(<TakeoverOverlay path="/home" />);
   const record = message('alarm');
-  record.metaData = { ...record.metaData, TakeOver: true };
+  record.metaData = { ...record.metaData, TakeOver: 'Security' };
   actions.newTakeOver({ id: 'alarm', type: 'Message', message: record });
   await expect.element(button('Have a look')).toBeVisible();
   expect(button('OK').query()).toBeNull();
+  actions.newTakeOver('DeviceNotSwitched');
   actions.newTakeOver({ id: 'alarm', type: 'Message', message: record, hasFailed: true });
-  await button('OK').click();
+  for (const name of ['That did not work', 'Message alarm']) {
+    await page.getByRole('dialog', { name }).getByRole('button', { name: 'OK' }).click();
+  }
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 

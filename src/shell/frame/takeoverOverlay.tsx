@@ -18,7 +18,9 @@ import './takeoverOverlay.css';
 
 /** Only a message has one. */
 const templateOf = ({ message }: TakeOver): MessageTemplate | undefined => message?.metaData;
-const isEmergency = (takeOver: TakeOver): boolean => templateOf(takeOver)?.TakeOver === 'Security';
+/** Where its button has failed it was seen, and the notice that tells so comes first. */
+const isEmergency = (takeOver: TakeOver): boolean =>
+  templateOf(takeOver)?.TakeOver === 'Security' && !takeOver.hasFailed;
 
 /** Draws the first takeover of the queue. An alarm waits for no other question. */
 export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { takeOver?: TakeOver }> {
