@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { getDevicesByDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { onClearStorage } from '../../data/domain/storageReset.ts';
 import { onDeInitialize } from '../../data/stores/cleanUps.ts';
 import { onPluginsInstalled } from '../../plugins/installedPlugins.ts';
@@ -92,7 +93,10 @@ export const ScenarioCapabilityList = {
     capabilityClass: string | undefined,
     deviceUid?: string,
   ): AnyCapability[] {
-    return this.getAllByCapabilityClass(type, capabilityClass, deviceUid).filter(isAvailable);
+    const found = this.getAllByCapabilityClass(type, capabilityClass, deviceUid);
+    // The only device of its kind may have been updated while its rule stands open: it can do what it could before.
+    const isFormerKind = deviceUid !== undefined && !getDevicesByDeviceUid(deviceUid).length;
+    return isFormerKind ? found : found.filter(isAvailable);
   },
   getAvailableByCapabilityClass(
     type: ScenarioCapabilityType,

@@ -486,6 +486,19 @@ describe('of a group, a device that was updated beyond the plug-ins here', () =>
   });
 });
 
+test('the only device of its kind that is updated while its rule stands open stays in a changed group', () => {
+  const read = readRule({
+    id: 'rule',
+    triggers: [trigger('bath-0', 'a', ['Less', 5]), trigger('stove-0', 'a', ['Less', 5])],
+    actions: [heat('b', 20)],
+  });
+  entityCache.devices.define('stove', { ...entityCache.devices.get('stove')!, version: '2' });
+  for (const part of read.interactions) part.updateWith(part.getCopy());
+  const { triggers, actions } = createRuleDTO(read);
+  expect(triggers!.map(({ source }) => source)).toEqual(['/capability/bath-0', '/capability/stove-0']);
+  expect(actions).toMatchObject([{ target: '/capability/stove-1', params: { target: { value: 20 } } }]);
+});
+
 /** What plug-ins offer for one capability, and a part of a rule for it. */
 test.each<[string, BehaviourDeclaration[], Partial<TriggerDto>, string]>([
   [
