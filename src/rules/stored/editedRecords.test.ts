@@ -1,5 +1,6 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
+import { noteUnread } from '../../data/domain/unreadParts.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { getScenarioById } from '../../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
@@ -48,6 +49,12 @@ test('that a phone has taken out a removed device is no edit', async () => {
   store(withWindows('left'));
   expect(await findOtherEdit('set')).toBeUndefined();
   store(withWindows('left', 'new'));
+  expect(await findOtherEdit('set')).toBe('changed');
+  // Of an older list nobody knows what is gone: somebody may have added it just now.
+  noteUnread('devices', true);
+  onTestFinished(() => noteUnread('devices', false));
+  beginEditOf(withWindows('left'));
+  store(withWindows('left', 'later'));
   expect(await findOtherEdit('set')).toBe('changed');
 });
 

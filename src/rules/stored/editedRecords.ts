@@ -4,6 +4,7 @@ import { askStored } from '../../data/domain/assure.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
 import { leaveOutLost } from '../../data/domain/lostDevices.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
+import { isUnread } from '../../data/domain/unreadParts.ts';
 import { onDeInitialize } from '../../data/stores/cleanUps.ts';
 import { getScenarioById } from '../../data/transport/homeOperations.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
@@ -25,7 +26,8 @@ function withoutEmpty(value: unknown): unknown {
   return isPlainObject(value) ? pickBy(mapValues(value, withoutEmpty), (part) => !isEmpty(part)) : value;
 }
 
-const isLost = (capabilityId: string): boolean => !getDeviceByCapabilityId(capabilityId);
+const isLost = (capabilityId: string): boolean =>
+  !isUnread('devices') && !getDeviceByCapabilityId(capabilityId);
 
 /**
  * What an edit replaces. A save leaves the switch and the place on the home screen as they are. That a phone has taken out
