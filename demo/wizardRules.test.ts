@@ -4,6 +4,7 @@ import { setCurrentShc } from '../src/data/domain/currentShc.ts';
 import { getShc } from '../src/data/domain/shcDeviceHelpers.ts';
 import { startOfDayAtHome } from '../src/data/domain/shcTimeHelpers.ts';
 import { dayjs } from '../src/data/domain/time.ts';
+import { noteUnread } from '../src/data/domain/unreadParts.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
@@ -26,6 +27,7 @@ import {
 import { mouldProtectionConverter } from '../src/templates/mouldProtection/mouldProtectionConverter.ts';
 import { mouldProtectionHelpers } from '../src/templates/mouldProtection/mouldProtectionHelpers.ts';
 import { isDrierOutside } from '../src/templates/mouldProtection/waterContent.ts';
+import { getViewFromScenario } from '../src/templates/templateRegistry.ts';
 import type { TemplateViewModel } from '../src/templates/templateViewModel.ts';
 import { virtualResidentConverter } from '../src/templates/virtualResident/virtualResidentConverter.ts';
 import { virtualResidentHelpers } from '../src/templates/virtualResident/virtualResidentHelpers.ts';
@@ -414,6 +416,28 @@ test('a rule for windows cannot be saved while the plug-in of one of them is mis
   // Nobody waits for the plug-in of a device that is gone.
   await entityCache.devices.undefine(door.id);
   expect([followAnsweredDevices(lacking), lacking.isInvalid()]).toEqual([true, false]);
+});
+
+test('no wizard saves a rule of which the phone does not know a device yet', async () => {
+  const isInvalid = ({ id }: InteractionDto) =>
+    getViewFromScenario(entityCache.scenarios.get(id))!.isInvalid();
+  const windows = freshWindowView('Living room');
+  windows.selectedTriggersDevices.push(...createScenarioDeviceModel([deviceNamed('Front door')]));
+  const made = [
+    windowReductionConverter.toScenario(windows),
+    ecoOverwriteConverter.toScenario(ecoOverwriteConverter.toViewModel()),
+  ].map(createInteractionDTO);
+  const stored = [...made, storedNamed('Lived-in look')];
+  for (const rule of stored) entityCache.scenarios.define(rule.id, rule);
+  expect(stored.map(isInvalid)).toEqual([false, false, false]);
+
+  for (const name of ['Front door', 'Kitchen', 'Floor lamp'])
+    await entityCache.devices.undefine(deviceNamed(name).id);
+  // Gone for good, unless the list is an old one.
+  expect(stored.map(isInvalid)).toEqual([false, false, false]);
+  noteUnread('devices', true);
+  onTestFinished(() => noteUnread('devices', false));
+  expect(stored.map(isInvalid)).toEqual([true, true, true]);
 });
 
 const planOf = (timespans: HeatingTimespan[]) =>

@@ -13,6 +13,8 @@ export interface TemplateViewModel {
   /** The slide of the category's carousel; -1 when the wizard was started elsewhere. */
   position: number;
   isInEditMode: boolean;
+  /** The stored scenario names devices that the phone doesn't know yet: a save would leave them out. */
+  hasUnreadDevices?: boolean;
   metadata: ScenarioMetadata;
   /** Something is missing or doesn't fit together. */
   isInvalid(): boolean;

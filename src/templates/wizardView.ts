@@ -3,6 +3,7 @@ import type { ScenarioMetadata } from '../rules/model/scenario.ts';
 /** What the view models of all wizards hold. */
 export abstract class WizardView {
   isInEditMode = false;
+  hasUnreadDevices = false;
   metadata: ScenarioMetadata;
   /** Behind `categoryId` and `position`: a copy takes only fields. */
   startCategory: string;

@@ -51,10 +51,11 @@ export class EcoOverwriteViewModel extends WizardView implements TemplateViewMod
     for (const room of this.roomClimates) if (room.id === deviceId) room.circuitId = circuitId;
   }
 
-  /** No room tells a circuit anything, or none that is still there. */
+  /** No room tells a circuit anything, or none that is still there, or a save would leave out a room. */
   isInvalid(): boolean {
-    return !this.getAssignedRoomClimates().some(({ circuitId }) =>
+    const hasCircuit = this.getAssignedRoomClimates().some(({ circuitId }) =>
       ecoOverwriteHelpers.getHeatingCircuitCapabilityId(circuitId),
     );
+    return this.hasUnreadDevices || !hasCircuit;
   }
 }

@@ -89,6 +89,7 @@ export class VirtualResidentViewModel extends WizardView implements TemplateView
   /** There is nothing to switch, no time for it, or a stored lamp that a save would leave out. */
   isInvalid(): boolean {
     const hasTime = (this.morningTimespanEnabled || this.eveningTimespanEnabled) && !this.areDatesOver;
-    return !hasTime || this.lights.length === 0 || this.lights.some(({ action }) => !action);
+    const lacksLight = this.hasUnreadDevices || this.lights.some(({ action }) => !action);
+    return !hasTime || this.lights.length === 0 || lacksLight;
   }
 }

@@ -56,6 +56,7 @@ export class WindowReductionViewModel extends WizardView implements TemplateView
 
   isInvalid(): boolean {
     return (
+      this.hasUnreadDevices ||
       this.unknownDevices.length > 0 ||
       !this.selectedTriggersDevices.length ||
       !this.selectedActionsDevices.length
