@@ -174,6 +174,8 @@ test.each([
   [/\/assets\/inside-.*\.js$/, missing],
   [/\/assets\/pluginEnvironment-.*\.js$/, missing],
   [/\/assets\/homeScreen-.*\.js$/, missing],
+  // Without either of them no plug-in can be checked.
+  [/\/assets\/cipher.*\.js$/, missing],
 ])('a start with %s answered by %j begins anew by itself', async (file, answer) => {
   const phone = await newPhone('anna.berg');
   const pages = await onFirstPage(phone, (route, address) =>
@@ -212,9 +214,14 @@ test.each([
 });
 
 test.each([
-  ['the next page comes from the new one', 1, 'Reports'],
-  ['no endless reloads while the server still gives the old one', Infinity, 'This page could not be shown'],
-])('a release while the app is open: %s', async (_what, lastOldPage, heading) => {
+  ['the next page comes from the new one', 1, 'Reports', 2],
+  [
+    'no endless reloads while the server still gives the old one',
+    Infinity,
+    'This page could not be shown',
+    4,
+  ],
+])('a release while the app is open: %s', async (_what, lastOldPage, heading, loaded) => {
   const phone = await newPhone('anna.berg');
   const answer = (route: Route, address: string) => {
     if (/reportsPage-.*\.js$/.test(address)) return route.fulfill(missing).then(() => true);
@@ -225,7 +232,7 @@ test.each([
   await lookAround(page);
   await page.evaluate(() => void (location.hash = '/reports'));
   await page.getByRole('heading', { name: heading }).waitFor();
-  expect(pages()).toBe(2);
+  expect(pages()).toBe(loaded);
 });
 
 test.each([

@@ -226,7 +226,7 @@ export const shellTexts = {
     'Das war unser Fehler. Ihr Zuhause ist davon nicht betroffen.',
   ],
   AppReplacedTitle: ['There is a new version of the app', 'Es gibt eine neue Version der App'],
-  AppReplacedBody: [
+  ReloadLosesBody: [
     'Load it to go on here. What you have not saved yet is lost.',
     'Laden Sie sie, um hier weiterzumachen. Was noch nicht gespeichert ist, geht verloren.',
   ],

@@ -1,3 +1,4 @@
+import { lateFile } from '../transport/lateFile.ts';
 import type { CipherAnswer, CipherTasks } from './cipherWorker.ts';
 import { inTime } from './inTime.ts';
 import type { SignedJson } from './jsonSignature.ts';
@@ -35,11 +36,21 @@ async function ask(task: keyof CipherTasks, given: unknown[]): Promise<CipherAns
   });
 }
 
+let loading: Promise<CipherTasks> | undefined;
+
+/** A start reads many documents at once. */
+function loadTasks(): Promise<CipherTasks> {
+  loading ??= lateFile(async () => (await import('./cipherTasks.ts')).tasks).finally(
+    () => (loading = undefined),
+  );
+  return loading;
+}
+
 /** Megabytes of plug-ins would hold up the screen, so a worker does it. Where none answers it is done here. */
 async function run(task: keyof CipherTasks, ...given: [content: any, key: string]): Promise<any> {
   prepareCipher();
   const answer = hasFailed ? undefined : await ask(task, given).catch(() => void (hasFailed = true));
-  if (!answer) return (await import('./cipherTasks.ts')).tasks[task](...given);
+  if (!answer) return (await loadTasks())[task](...given);
   if ('failure' in answer) throw answer.failure;
   return answer.result;
 }

@@ -1,10 +1,13 @@
-import { askRelease, isReplacedBy, loadAnew, ReplacedError } from './newRelease.ts';
+import { askRelease, isReplacedBy, loadAnew, ReplacedError, SpentError } from './newRelease.ts';
 import { delay, growingWait } from './promiseUtils.ts';
 
 /** Each screen that is shown tells here whether the user would lose something if the page were loaded anew. */
 export const losses = new Set<() => boolean>();
 
-const wouldLose = (): boolean => [...losses].some((isHalfMade) => isHalfMade());
+/** No form knows of a text that is still being typed. */
+const isTyping = (): boolean => Boolean(document.activeElement?.matches(':read-write'));
+
+const wouldLose = (): boolean => isTyping() || [...losses].some((isHalfMade) => isHalfMade());
 
 interface LateFileOptions {
   /** Whether somebody still waits for it. */
@@ -55,10 +58,10 @@ export async function lateFile<T>(
       const release = await askRelease();
       if (!isWanted()) throw error;
       const isReplaced = release !== undefined && isReplacedBy(release);
-      if (isReplaced && wouldLose()) throw new ReplacedError();
       // What can be read and yet not be imported has failed for good in this page.
       const reason = isReplaced ? release : isThere && String(error);
-      if (reason && !wouldLose() && loadAnew(reason)) return never;
+      if (reason && wouldLose()) throw isReplaced ? new ReplacedError() : new SpentError(reason);
+      if (reason && loadAnew(reason)) return never;
       if (isThere) throw error;
       isThere = release !== undefined && !isReplaced && (await areFilesThere());
       if (!isThere) {

@@ -1,7 +1,10 @@
 import { staticConfig } from '../../config/staticConfig.ts';
 
-/** A file of this release is gone: the server has a new one. */
-export class ReplacedError extends Error {}
+/** Only the page loaded anew would help, and the user would lose something with it. */
+export class SpentError extends Error {}
+
+/** So it is because a file of this release is gone: the server has a new one. */
+export class ReplacedError extends SpentError {}
 
 const startFile = /<script type="module"[^>]* src="([^"]+)"/;
 
@@ -21,15 +24,22 @@ export async function askRelease(): Promise<string | undefined> {
 export const isReplacedBy = (release: string): boolean =>
   release !== document.querySelector('script[type="module"][src]')?.getAttribute('src');
 
-const lastReason = 'brivola.loadedAnew';
+/** An unsteady line may break the same file once more. */
+const mostTimes = 3;
+let isGoing = false;
 
 /**
- * Loads the page anew at the same place. False if that was done for this reason before and hasn't helped, such as for a
- * release of which a second server or a cache on the way knows nothing: the page would be loaded again and again.
+ * Loads the page anew at the same place. False if that hasn't helped against this reason before, such as a release of which
+ * a second server or a cache on the way knows nothing: the page would be loaded again and again.
  */
 export function loadAnew(reason: string): boolean {
-  if (sessionStorage.getItem(lastReason) === reason) return false;
-  sessionStorage.setItem(lastReason, reason);
+  // Several wait for files, and the first one has begun it.
+  if (isGoing) return true;
+  const counter = `brivola.loadedAnew ${reason}`;
+  const times = Number(sessionStorage.getItem(counter));
+  if (times === mostTimes) return false;
+  sessionStorage.setItem(counter, String(times + 1));
+  isGoing = true;
   location.reload();
   return true;
 }

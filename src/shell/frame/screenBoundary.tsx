@@ -2,7 +2,7 @@ import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { listenTo } from '../../data/stores/actionSet.ts';
 import { systemActions } from '../../data/stores/actionSets.ts';
-import { askRelease, ReplacedError } from '../../data/transport/newRelease.ts';
+import { askRelease, ReplacedError, SpentError } from '../../data/transport/newRelease.ts';
 import { delay, growingWait } from '../../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
@@ -14,7 +14,9 @@ import { SvgIcon } from '../../ui/svgIcon.tsx';
 interface BoundaryState {
   path?: string;
   failed: boolean;
-  /** The app has a new version, and loading it would lose what the user has entered. */
+  /** Loading the page anew would lose what the user has entered. */
+  isSpent?: boolean;
+  /** The app has a new version. */
   isReplaced?: boolean;
 }
 
@@ -23,7 +25,11 @@ export class ScreenBoundary extends Component<{ path: string; children: ReactNod
   override state: BoundaryState = { failed: false };
 
   static getDerivedStateFromError(error: unknown): Partial<BoundaryState> {
-    return { failed: true, isReplaced: error instanceof ReplacedError };
+    return {
+      failed: true,
+      isSpent: error instanceof SpentError,
+      isReplaced: error instanceof ReplacedError,
+    };
   }
 
   /** Another page gets its own chance. */
@@ -57,17 +63,17 @@ export class ScreenBoundary extends Component<{ path: string; children: ReactNod
   }
 
   override render() {
-    const { failed, isReplaced } = this.state;
+    const { failed, isSpent, isReplaced } = this.state;
     if (!failed) return this.props.children;
     return (
       <NoticePage
         warning
         picture={<SvgIcon iconName={staticConfig.generalStatic.System.BrokenError} />}
         title={coreLocalise(isReplaced ? 'AppReplacedTitle' : 'ScreenFailedTitle')}
-        text={coreLocalise(isReplaced ? 'AppReplacedBody' : 'ScreenFailedBody')}
+        text={coreLocalise(isSpent ? 'ReloadLosesBody' : 'ScreenFailedBody')}
       >
         <Button onClick={() => globalThis.location.reload()}>{coreLocalise('ReloadButtonTag')}</Button>
-        {isReplaced && (
+        {isSpent && (
           <Button look="secondary" onClick={() => NavigationHistoryCache.goBack()}>
             {coreLocalise('GoBackTag')}
           </Button>

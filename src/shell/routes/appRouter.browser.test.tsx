@@ -193,20 +193,32 @@ test('a file that was fetched ahead may come between the drawing of its screen a
   await expect.element(page.getByText('inside')).toBeVisible();
 });
 
-test('where a new release has taken a screen away, the app asks before it drops something half made', async () => {
-  const start = '<script type="module" crossorigin src="/assets/app-new.js"></script>';
-  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(start));
+const ownStart = document.querySelector('script[type="module"][src]')?.getAttribute('src');
+
+test.each([
+  ['a new release has taken it away', '/assets/app-new.js', true, 'There is a new version of the app'],
+  ['the web view remembers that it broke off', ownStart, true, 'This page could not be shown'],
+  ['it broke off, and a text is being typed', ownStart, false, 'This page could not be shown'],
+])('where %s, a screen is not loaded before the user is asked', async (_why, start, isHalfMade, title) => {
+  const served = `<script type="module" crossorigin src="${start}"></script>`;
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(served));
   const Late = lateScreen(
     () => Promise.reject(new Error('gone')),
     undefined,
-    () => true,
+    () => isHalfMade,
   );
   draw(
-    <ScreenBoundary path="/specifyDevices">
-      <Late {...props} />
-    </ScreenBoundary>,
+    <>
+      <input autoFocus={!isHalfMade} />
+      <ScreenBoundary path="/specifyDevices">
+        <Late {...props} />
+      </ScreenBoundary>
+    </>,
   );
-  await expect.element(page.getByText('There is a new version of the app')).toBeVisible();
+  await expect.element(page.getByText(title)).toBeVisible();
+  await expect
+    .element(page.getByText('Load it to go on here. What you have not saved yet is lost.'))
+    .toBeVisible();
   await expect.element(page.getByRole('button', { name: 'Go back' })).toBeVisible();
 });
 
