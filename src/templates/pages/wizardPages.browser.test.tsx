@@ -146,7 +146,8 @@ test('nothing is saved while the home is being loaded anew', async () => {
   expect(postScenario).toHaveBeenCalledTimes(1);
 });
 
-test('a pause does not save a second time, and the outcome is told after it', async () => {
+/** Gives what lets the page come back. */
+async function refusedAtRest() {
   const sent = Promise.withResolvers<string>();
   vi.mocked(postScenario).mockReturnValue(sent.promise);
   view.rules = [working];
@@ -155,19 +156,17 @@ test('a pause does not save a second time, and the outcome is told after it', as
   rest(true);
   sent.reject({ errorcode: errorCodes.invalidInteraction });
   await led(/^\/positiveFeedback\/error\/\w+$/);
+  return rest;
+}
+
+test('a pause does not save a second time, and the outcome is told after it', async () => {
+  const rest = await refusedAtRest();
   rest(false);
   expect(postScenario).toHaveBeenCalledTimes(1);
 });
 
 test('a save that fails while its page rests is told by the outcome alone', async () => {
-  const sent = Promise.withResolvers<string>();
-  vi.mocked(postScenario).mockReturnValue(sent.promise);
-  view.rules = [working];
-  const rest = save();
-  await expect.poll(() => vi.mocked(postScenario).mock.calls.length).toBe(1);
-  rest(true);
-  sent.reject({ errorcode: errorCodes.invalidInteraction });
-  await led(/^\/positiveFeedback\/error\/\w+$/);
+  await refusedAtRest();
   clearDrawing();
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(getStore('takeOver').state.takeovers).toEqual([]);
