@@ -262,7 +262,8 @@ test('a sign-out ends the deletion of a rule that still waits: the next user has
 
 test('the temperature comes back also when another phone has just saved the rule', async () => {
   const { id, ...rule } = await makeColdRoom();
-  const rules = rule.rules.map((part) => ({ ...part, id: `${part.id}-anew` }));
+  // Not every app stores them in the same order.
+  const rules = rule.rules.map((part) => ({ ...part, id: `${part.id}-anew` })).toReversed();
   await anna.send('PUT', `interaction/${id}`, { ...rule, id, rules });
   await switchScenario(id, false);
   await warmthIs(20.5);

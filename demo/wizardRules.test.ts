@@ -318,6 +318,10 @@ test('a lamp that goes on late on the last evening still goes off', () => {
   expect(lastMoments()).toEqual([1439, 1439]);
   view.eveningTimespan = timespan(18, 24);
   expect(lastMoments()).toEqual([1439, 1470]);
+  // Another app may have stored its parts in another order.
+  const record = createInteractionDTO(virtualResidentConverter.toScenario(view));
+  const reversed = getStoreScenario({ ...record, rules: record.rules.toReversed() });
+  expect(virtualResidentConverter.toViewModel(reversed).endDate).toEqual(view.endDate);
 });
 
 const readWindows = (stored: InteractionDto) =>
@@ -466,7 +470,8 @@ test.each(['quorel', 'classic21'])('heating plans of the unit "%s" open as they 
     view.timespans = heatingRoomConverter.getTimespans(complexity);
     const stored = await save(heatingRoomScenarioBuilder.toScenario(view));
     expect(stored.rules).toHaveLength(rules);
-    const reopened = heatingRoomConverter.toView(stored);
+    // Another app may have stored its parts in another order.
+    const reopened = heatingRoomConverter.toView({ ...stored, rules: stored.rules.toReversed() });
     expect(planOf(reopened.timespans)).toEqual(planOf(view.timespans));
     expect(reopened.selectedDevice).toEqual(view.selectedDevice);
     expect(reopened.isInvalid()).toBe(false);
@@ -480,6 +485,11 @@ test("the family's own wizard rules open with all that they say", () => {
     ['OnWeekends', 18, '8.5 23 21.5'],
   ]);
   expect(living.isInvalid()).toBe(false);
+  const { rules, ...bedroom } = storedNamed('Warm bedroom');
+  const warmAtNight = { ...bedroom, rules: rules.slice(1, -1) };
+  expect(planOf(heatingRoomConverter.toView(warmAtNight).timespans)).toEqual([
+    ['Everyday', 18, '0 6.5 19.5', '6.5 7.5 20', '21 24 19.5'],
+  ]);
   expect(readWindows(storedNamed('Kitchen: open windows')).isInvalid()).toBe(false);
 });
 
@@ -534,6 +544,15 @@ test.each<[string, string, [number, number, number][], string]>([
   ],
   ['until midnight', 'Everyday', [[22, 24, 21]], '00:00 20, 22:00 21'],
   ['from midnight on', 'Monday', [[0, 6, 21]], '00:00 21, 06:00 20'],
+  [
+    'that last no time',
+    'Everyday',
+    [
+      [8, 8, 21],
+      [24, 24, 22],
+    ],
+    '00:00 20',
+  ],
   ['none', 'Everyday', [], '00:00 20'],
 ])('the temperature changes with warm times %s', (_name, id, times, expected) => {
   const options = times.map(([from, to, warm]) => getTimespanOptionValue(warm, from, to));

@@ -12,9 +12,11 @@ import { isActive } from './scenarioDtoHelpers.ts';
 
 const { MEDIUM_TIMEOUT, TEMPLATE_ID } = staticConfig.generalStatic;
 
-/** The part that brings the temperature back. A classic unit does that by itself. */
-const getLastPart = ({ tags, rules }: InteractionDto): RuleDto | undefined =>
-  tags?.[TEMPLATE_ID] === 'WindowReduction' ? rules[1] : undefined;
+/** The part that brings the temperature back: it alone has a condition. A classic unit does that by itself. */
+const getEndingPart = ({ tags, rules }: InteractionDto): RuleDto | undefined =>
+  tags?.[TEMPLATE_ID] === 'WindowReduction'
+    ? rules.find(({ constraints }) => constraints?.length)
+    : undefined;
 
 /** The state that the condition asks for is known to be another one. */
 function isKnownToFail({ params }: ConstraintDto): boolean {
@@ -28,7 +30,7 @@ function isKnownToFail({ params }: ConstraintDto): boolean {
 
 /** Whether one of the rule's windows is still open. */
 export const isWindowOpen = (scenario: InteractionDto): boolean =>
-  Boolean(getLastPart(scenario)?.constraints?.some(isKnownToFail));
+  Boolean(getEndingPart(scenario)?.constraints?.some(isKnownToFail));
 
 type Test = () => boolean;
 
@@ -37,14 +39,14 @@ const run = ({ id }: RuleDto, isWanted: Test): Promise<unknown> => {
   return insist(async () => isWanted() && postTriggerRule(request, { timeout: MEDIUM_TIMEOUT }));
 };
 
-async function runLastPart(scenario: InteractionDto, last: RuleDto, isWanted: Test): Promise<void> {
+async function runEndingPart(scenario: InteractionDto, known: RuleDto, isWanted: Test): Promise<void> {
   try {
-    await run(last, isWanted);
+    await run(known, isWanted);
   } catch (error) {
     if (failureOf(error) !== 'refused') throw error;
     // Another phone may just have saved the rule, which gives its parts new ids.
-    const newest = getLastPart(await getScenarioById(scenario.id));
-    if (newest && newest.id !== last.id) await run(newest, isWanted);
+    const newest = getEndingPart(await getScenarioById(scenario.id));
+    if (newest && newest.id !== known.id) await run(newest, isWanted);
   }
 }
 
@@ -54,10 +56,10 @@ async function runLastPart(scenario: InteractionDto, last: RuleDto, isWanted: Te
  * off: another may have taken its place. Fails when the rule has to stay as it is, since nobody could tell the home.
  */
 export async function endWindowReduction(scenario: InteractionDto | undefined): Promise<void> {
-  const last = scenario && isActive(scenario) && getLastPart(scenario);
-  if (!last) return;
+  const ending = scenario && isActive(scenario) && getEndingPart(scenario);
+  if (!ending) return;
   const isSameUser = Credentials.untilSignOut();
-  const isSettled = await runLastPart(scenario, last, isSameUser).then(
+  const isSettled = await runEndingPart(scenario, ending, isSameUser).then(
     () => true,
     // A home that refuses would do so each time, and the rule could never go.
     (error: unknown) => failureOf(error) === 'refused',

@@ -1,4 +1,4 @@
-import { groupBy } from 'es-toolkit';
+import { groupBy, sortBy } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getShcTimeFromBackendTime } from '../../data/domain/shcTimeHelpers.ts';
 import type { InteractionDto, RuleDto } from '../../records/ruleRecords.ts';
@@ -14,6 +14,7 @@ import {
 } from './heatingRoomViewModel.ts';
 
 const { heatingRoomInterval, TRIGGER_TYPE } = staticConfig.generalStatic;
+const { START_HOUR, END_HOUR } = heatingRoomInterval;
 const { getBaseTemperature, getDefaultBaseTemperature, getTemperature, getTimespanOptionValue } =
   HeatingRoomViewModel;
 
@@ -35,12 +36,25 @@ export function readPoint({ triggers = [], actions = [] }: RuleDto): StoredPoint
   return isComplete ? { hour: getPointInTime(time), dayOfWeek: Number(dayOfWeek), temperature } : undefined;
 }
 
-/** Each time lasts until the next rule of the same days. Rules for the temperature in between only end one. */
-const readOptions = (points: readonly StoredPoint[], base: number): HeatingTimespanOption[] =>
-  points.flatMap(({ hour, temperature }, index) => {
-    const end = points[index + 1]?.hour ?? heatingRoomInterval.END_HOUR;
-    return Number(temperature) === base ? [] : [getTimespanOptionValue(temperature, hour, end)];
+/**
+ * Each time lasts until the next rule of the same days, in whatever order they are stored. Rules for the temperature in
+ * between only end one.
+ */
+function readOptions(
+  stored: readonly StoredPoint[],
+  base: number,
+  complexity: Complexity,
+): HeatingTimespanOption[] {
+  const isBetween = ({ temperature }: StoredPoint) => Number(temperature) === base;
+  const points = sortBy(stored, ['hour', isBetween]);
+  // Where all days are alike, each begins as the one before has ended.
+  if (complexity === 'Simple' && points[0]!.hour > START_HOUR)
+    points.unshift({ ...points.at(-1)!, hour: START_HOUR });
+  return points.flatMap((point, index) => {
+    const end = points[index + 1]?.hour ?? END_HOUR;
+    return isBetween(point) ? [] : [getTimespanOptionValue(point.temperature, point.hour, end)];
   });
+}
 
 function readPlan({ rules, tags }: InteractionDto): { timespans: HeatingTimespan[]; isWhole: boolean } {
   const points = rules.map(readPoint);
@@ -55,7 +69,7 @@ function readPlan({ rules, tags }: InteractionDto): { timespans: HeatingTimespan
     if (!found) return undefined;
     const stored = Number.parseFloat(tags?.[heatingRoomHelpers.getTagNameForBaseTemperature(dayOfWeek)]);
     const base = Number.isNaN(stored) ? getTemperature().base : stored;
-    const options = readOptions(ofDays, base);
+    const options = readOptions(ofDays, base, found.complexity);
     return heatingRoomConverter.getTimespan(
       found.complexity,
       getBaseTemperature(base),

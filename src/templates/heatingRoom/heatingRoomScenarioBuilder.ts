@@ -27,12 +27,14 @@ export interface HeatingSwitchingPoint {
 
 /** The same with decimal hours: the back end's text may begin the day elsewhere. */
 function getPoints({ id, options }: HeatingTimespan, base: number): { at: number; temperature: number }[] {
+  const times = options.map(({ timespan, temperature }) => ({
+    from: valueOf(timespan, 'min'),
+    to: valueOf(timespan, 'max'),
+    temperature: valueOf(temperature),
+  }));
+  // One that lasts no time would begin and end by rules for the same moment, and nobody knows which acts last.
   const periods = sortBy(
-    options.map(({ timespan, temperature }) => ({
-      from: valueOf(timespan, 'min'),
-      to: valueOf(timespan, 'max'),
-      temperature: valueOf(temperature),
-    })),
+    times.filter(({ from, to }) => from < to),
     ['from'],
   );
   const points = periods.flatMap(({ from, to, temperature }, index) => {
@@ -104,7 +106,7 @@ export const heatingRoomScenarioBuilder = {
       temperature,
     })),
 
-  /** One rule for each time at which the temperature changes. The reader relies on their order. */
+  /** One rule for each time at which the temperature changes. */
   toScenario(view: HeatingRoomViewModel): Scenario {
     const scenario = createTemplateScenario(view);
     scenario.addToHomeScreen = handleAddToHomeScreenTag(view.tags);

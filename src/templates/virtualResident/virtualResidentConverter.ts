@@ -34,9 +34,7 @@ function readInitiator(view: VirtualResidentViewModel, { properties = {}, tags }
   }
 }
 
-/** Only from the first rule, which switches on: the one that switches off may run into the next day. */
 function readDates(view: VirtualResidentViewModel, { params }: ConstraintDto): void {
-  if (view.datesEnabled) return;
   const { leftOp, rightOp } = params?.leftOp?.params ?? {};
   view.datesEnabled = true;
   if (leftOp?.value) view.startDate = getDayAtHome(leftOp.value);
@@ -46,8 +44,10 @@ function readDates(view: VirtualResidentViewModel, { params }: ConstraintDto): v
 function readRule(view: VirtualResidentViewModel, { id, actions }: ScenarioRule): void {
   const light = actions.find(({ devices }) => devices.length > 0)?.devices[0];
   view.addLight(light && virtualResidentHelpers.addDeviceDetails(light));
-  for (const { value: trigger } of InteractionValueStore.getCustomTriggers(id)) {
-    if (trigger.subtype !== 'Follower') readInitiator(view, trigger);
+  const triggers = InteractionValueStore.getCustomTriggers(id).map(({ value }) => value);
+  const isFollower = ({ subtype }: TriggerDto) => subtype === 'Follower';
+  for (const trigger of triggers) {
+    if (!isFollower(trigger)) readInitiator(view, trigger);
     else {
       const { minDelayTime, maxDelayTime } = trigger.properties ?? {};
       view.switchOnTimeTimespan = [
@@ -56,6 +56,8 @@ function readRule(view: VirtualResidentViewModel, { id, actions }: ScenarioRule)
       ];
     }
   }
+  // The rule that switches off may run into the next day.
+  if (triggers.some(isFollower)) return;
   for (const { id: behaviourId, value } of InteractionValueStore.getConditions(id)) {
     if (behaviourId === 'WhileDuringTimespan') readDates(view, value);
   }
