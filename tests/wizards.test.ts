@@ -53,6 +53,14 @@ test('a heating plan is made, changed by somebody else, and deleted under the ey
   const ben = await openHome('ben.berg');
   await ben.goto(`${demo.origin}/#${new URL(anna.url()).hash.slice(1)}`);
   await press(ben, 'Edit');
+  const conflict = ben.getByText('Some times do not fit together yet');
+  await press(ben, 'Add a warm time');
+  expect(await conflict.isVisible()).toBe(false);
+  await press(ben, 'Add a warm time');
+  await conflict.waitFor();
+  await press(ben, 'Delete: Warm time 4');
+  await conflict.waitFor({ state: 'hidden' });
+  await press(ben, 'Delete: Warm time 3');
   await press(ben, 'Delete: Warm time 2');
   await press(ben, 'Save');
   await press(ben, 'Not now');

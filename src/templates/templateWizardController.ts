@@ -16,6 +16,7 @@ export interface TemplateWizardOptions<View> {
   editLocationLink?: string;
   summaryViewPlaceholderControl: ComponentType<any>;
   editPlaceholderControl: ComponentType<any>;
+  /** Says what keeps the answers from being saved. */
   saveValidationPlaceholderControl?: ComponentType<any>;
 }
 
@@ -108,9 +109,6 @@ export abstract class TemplateWizardController<View extends TemplateViewModel = 
   getNumberOfSteps(): number {
     return this.numberOfSteps;
   }
-
-  /** For wizards that explain what is wrong. */
-  showValidationErrorMessage(_show: boolean): void {}
 
   setIsDirtyCallback(isDirty: (view: View) => boolean): void {
     this.#isDirty = isDirty;

@@ -5,7 +5,7 @@ import type { WizardEntry } from '../wizardEntry.ts';
 import { heatingRoomConverter } from './heatingRoomConverter.ts';
 import { HeatingRoomEditControl } from './heatingRoomEditControl.tsx';
 import type { Complexity } from './heatingRoomHelpers.ts';
-import { HeatingRoomOverlapError, overlapErrorId } from './heatingRoomOverlapError.tsx';
+import { HeatingRoomOverlapError } from './heatingRoomOverlapError.tsx';
 import { heatingRoomScenarioBuilder } from './heatingRoomScenarioBuilder.ts';
 import { HeatingRoomSummary } from './heatingRoomSummary.tsx';
 import type { HeatingRoomViewModel, HeatingTimespan } from './heatingRoomViewModel.ts';
@@ -36,13 +36,6 @@ export class HeatingRoomController extends TemplateWizardController<HeatingRoomV
 
   getTimespans(complexity: Complexity | undefined): HeatingTimespan[] {
     return heatingRoomConverter.getTimespans(complexity);
-  }
-
-  /** The banner speaks of times only. What else may be wrong is said where it stands. */
-  override showValidationErrorMessage(show: boolean): void {
-    const { viewModel } = this;
-    const isAboutTimes = viewModel.haveOverlappingTimespans() || viewModel.haveOverlappingTemperatures();
-    document.getElementById(overlapErrorId)?.toggleAttribute('hidden', !(show && isAboutTimes));
   }
 
   getScenario(): Scenario {

@@ -1,13 +1,12 @@
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';
+import type { HeatingRoomViewModel } from './heatingRoomViewModel.ts';
 
-/** By this id the controller shows and hides it. */
-export const overlapErrorId = 'overlappingSectionError';
-
-export const HeatingRoomOverlapError = ({ isHidden }: { isHidden?: boolean }) =>
-  isHidden ? null : (
+/** Speaks of times only. What else may be wrong is said where it stands. */
+export const HeatingRoomOverlapError = ({ viewModel }: { viewModel: HeatingRoomViewModel }) =>
+  viewModel.haveConflictingTimes() ? (
     <ErrorBanner
-      id={overlapErrorId}
+      id="overlappingSectionError"
       text={coreLocalise('AbstractScenarioHeatingARoomEliminateOverlapping')}
     />
-  );
+  ) : null;

@@ -24,13 +24,13 @@ class HeatingRoomTimespans extends Component {
 
   override render() {
     const { viewModel } = this.#controller;
-    const isInvalid = viewModel.haveOverlappingTimespans() || viewModel.haveOverlappingTemperatures();
+    const isInvalid = viewModel.haveConflictingTimes();
     return (
       <InputForm noButton disabled={isInvalid} onSave={() => openNextStep(this.#controller)}>
         <WizardStep controller={this.#controller} isNextDisabled={isInvalid}>
           <ListItemInfo>{coreLocalise('AbstractScenarioTimeControlSelectTimeSpanTag')}</ListItemInfo>
           <HeatingRoomEditControl viewModel={viewModel} validationCallback={() => this.forceUpdate()} />
-          <HeatingRoomOverlapError isHidden={!isInvalid} />
+          <HeatingRoomOverlapError viewModel={viewModel} />
         </WizardStep>
       </InputForm>
     );

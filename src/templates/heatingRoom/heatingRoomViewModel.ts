@@ -176,14 +176,13 @@ export class HeatingRoomViewModel extends WizardView implements TemplateViewMode
     );
   }
 
+  haveConflictingTimes(): boolean {
+    return this.haveOverlappingTimespans() || this.haveOverlappingTemperatures();
+  }
+
   /** Without its room a stored plan would be written without temperatures. */
   isInvalid(): boolean {
-    return (
-      this.isUnreadable ||
-      (this.isInEditMode && !this.selectedDevice) ||
-      this.haveOverlappingTimespans() ||
-      this.haveOverlappingTemperatures()
-    );
+    return this.isUnreadable || (this.isInEditMode && !this.selectedDevice) || this.haveConflictingTimes();
   }
   setIsInvalid(isInvalid: boolean): void {
     this.isUnreadable = isInvalid;

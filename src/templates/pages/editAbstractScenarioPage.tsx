@@ -35,27 +35,10 @@ interface State {
 class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageProps, State> {
   readonly #controller = getController(this.props.params.templateId);
   readonly #scenario = this.#controller.getScenario();
-  /** What the template was told last. */
-  #isToldInvalid?: boolean;
 
   constructor(props: EditAbstractScenarioPageProps) {
     super(props);
     this.state = { isMetadataValid: true, isSaving: false };
-  }
-
-  override componentDidMount(): void {
-    super.componentDidMount();
-    this.#tellValidity();
-  }
-
-  override componentDidUpdate(): void {
-    this.#tellValidity();
-  }
-
-  #tellValidity(): void {
-    const isInvalid: boolean = this.#controller.viewModel.isInvalid();
-    if (isInvalid !== this.#isToldInvalid) this.#controller.showValidationErrorMessage(isInvalid);
-    this.#isToldInvalid = isInvalid;
   }
 
   #metadataChanged = (isMetadataValid: boolean, { name, description, category }: ScenarioMetadata): void => {
@@ -131,7 +114,7 @@ class EditAbstractScenario extends PromiseTrackingPage<EditAbstractScenarioPageP
             scenario={this.#scenario}
             onMetadataChanged={this.#metadataChanged}
           />
-          {ValidationControl && <ValidationControl />}
+          {ValidationControl && <ValidationControl viewModel={viewModel} />}
         </MainContentFrame>
         <DeleteScenarioModal
           show={this.state.question === 'delete'}

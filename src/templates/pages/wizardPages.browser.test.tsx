@@ -44,8 +44,6 @@ const freshView = (): View => ({
   rules: [],
 });
 
-const showError = vi.fn();
-
 class Controller extends TemplateWizardController<View> {
   getScenario = () => Object.assign(new Scenario(), { rulesDTO: this.viewModel.rules });
   override getScenarioWithVariableActuator = (id: string) => {
@@ -53,7 +51,6 @@ class Controller extends TemplateWizardController<View> {
     this.viewModel.rules = [working];
     return this.getScenario();
   };
-  override showValidationErrorMessage = showError;
 }
 
 let validate: () => void;
@@ -90,7 +87,6 @@ let giveWayTo: ReturnType<typeof vi.spyOn>;
 beforeEach(() => {
   languageService.setLanguage('en');
   resetStores();
-  showError.mockReset();
   vi.mocked(postScenario).mockReset().mockResolvedValue('');
   goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
   giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockReturnValue();
@@ -264,7 +260,6 @@ test('the edit page cannot save what does not fit together, or has no name', asy
   open(EditAbstractScenarioPage);
   const button = page.getByRole('button', { name: 'Save' });
   await expect.element(button).toBeEnabled();
-  expect(showError.mock.calls).toEqual([[false]]);
   vi.mocked(view.isInvalid).mockReturnValue(true);
   validate();
   validate();
@@ -273,10 +268,8 @@ test('the edit page cannot save what does not fit together, or has no name', asy
   vi.mocked(view.isInvalid).mockReturnValue(false);
   validate();
   await expect.element(button).toBeEnabled();
-  expect(showError.mock.calls).toEqual([[false], [true], [false]]);
   await page.getByLabelText('Name').fill('');
   await expect.element(button).toBeDisabled();
-  expect(showError).toHaveBeenLastCalledWith(false);
 });
 
 test('devices stand in the answers as they are now, also after a pause', async () => {
