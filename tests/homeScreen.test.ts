@@ -19,6 +19,15 @@ test('one look tells what is on, one tap changes it', async () => {
   await expect.poll(() => lights.textContent()).toBe(before);
 });
 
+test('where there is smoke stands on the home screen until the all-clear', async () => {
+  const page = await openHome();
+  const security = category(page, 'Security');
+  demo.operate('Smoke detector', { isSmokeAlarm: true });
+  await expect.poll(() => security.textContent()).toBe('SecuritySmoke! Hall');
+  demo.operate('Smoke detector', { isSmokeAlarm: false });
+  await expect.poll(() => security.textContent()).toMatch(/: Smoke detector \(Hall\)$/);
+});
+
 test('the chart of what is used leads to its report', async () => {
   const page = await openHome();
   await category(page, 'Energy').tap();

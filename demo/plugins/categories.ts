@@ -1,7 +1,8 @@
 import type { CategoryRecord, StatusOption } from '../../src/records/categoryRecord.ts';
 import type { Exported } from '../../src/records/pluginRecord.ts';
+import { AlarmSummary } from './alarms.tsx';
 import { MusicDisplay, MusicSummary } from './music.tsx';
-import { wording } from './parts/wording.ts';
+import { type Words, wording } from './parts/wording.ts';
 
 type Bilingual = readonly [english: string, german: string];
 interface Line extends StatusOption {
@@ -19,6 +20,8 @@ interface Category {
   second?: Bilingual;
   /** The first one is the default. */
   status?: Record<string, Line>;
+  /** Of components of its own. */
+  words?: Words;
   more?: Partial<CategoryRecord>;
 }
 
@@ -36,7 +39,7 @@ const warnings = (...warningList: NonNullable<StatusOption['warningList']>): Lin
 });
 
 function category(id: string, given: Category): Exported<CategoryRecord> {
-  const { name, icon, empty, second, status = { ActiveDevices: active }, more } = given;
+  const { name, icon, empty, second, status = { ActiveDevices: active }, words, more } = given;
   const devices = given.devices ?? ['Devices', 'Geräte'];
   const options = Object.entries(status);
   return {
@@ -54,6 +57,7 @@ function category(id: string, given: Category): Exported<CategoryRecord> {
       ],
       [`${id}DeviceTitle`]: devices,
       ...Object.fromEntries(options.map(([key, { title }]) => [`${id}${key}Title`, title])),
+      ...words,
     }),
     CategoryId: id,
     Icon: `GR_Icons_Device_${icon}`,
@@ -133,7 +137,8 @@ export const security = () =>
     empty: ['Add a camera or a smoke detector.', 'Fügen Sie eine Kamera oder einen Rauchmelder hinzu.'],
     second: ['Cameras', 'Kameras'],
     status: { LastActivity: latest },
-    more: { IsCameraModule: true },
+    words: { Smoke: ['Smoke!', 'Rauch!'], Water: ['Water!', 'Wasser!'] },
+    more: { IsCameraModule: true, CustomSummary: AlarmSummary },
   });
 
 export const household = () =>

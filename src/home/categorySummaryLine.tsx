@@ -126,7 +126,9 @@ class SummaryLine extends StoreConnectedPage<TimelyProps> {
     if (!CustomSummary) return plain;
     return (
       <PluginBoundary standIn={plain}>
-        <CustomSummary {...this.props} lastActivityData={lastActivityData} />
+        <CustomSummary {...this.props} lastActivityData={lastActivityData}>
+          {plain}
+        </CustomSummary>
       </PluginBoundary>
     );
   }

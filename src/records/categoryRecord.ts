@@ -17,7 +17,7 @@ export interface CategoryRecord extends InstalledPlugin {
 
   /** What the user can let the line below its name say. The tag of such an option is the category's id, its key and "Title". */
   StatusOptions?: { Default?: string; Options?: Record<string, StatusOption> };
-  /** In place of that line. */
+  /** In place of that line, which it gets as its child. */
   CustomSummary?: ComponentType<any>;
 
   DevicesTitle?: Tag;

@@ -74,6 +74,9 @@ export const motionDetectors = () =>
     words: motionWords,
   });
 
+/** Seen from afar, as what is open or unlocked. */
+const alarm = (text: string) => `<b class="value active" style="color: var(--danger)">${text}</b>`;
+
 export const smokeDetector = () =>
   devicePlugin({
     name: ['Smoke detector', 'Rauchmelder'],
@@ -111,7 +114,7 @@ export const smokeDetector = () =>
         ],
       },
     ],
-    words: { Smoke: ['Smoke!', 'Rauch!'], AllClear: ['All clear', 'Alles in Ordnung'] },
+    words: { Smoke: [alarm('Smoke!'), alarm('Rauch!')], AllClear: ['All clear', 'Alles in Ordnung'] },
   });
 
 const leakSensor = `${wenra}.WLS.1.0`;
@@ -146,7 +149,7 @@ export const leakSensors = () =>
         more: { PredefinedRequiredDevices: { LeakDetection: [leakSensor] } },
       },
     ],
-    words: { Wet: ['Water!', 'Wasser!'], Dry: ['Dry', 'Trocken'] },
+    words: { Wet: [alarm('Water!'), alarm('Wasser!')], Dry: ['Dry', 'Trocken'] },
   });
 
 const onOrOff = (value: unknown) => core.localize(value ? 'On' : 'Off');
