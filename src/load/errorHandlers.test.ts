@@ -6,13 +6,17 @@ import { openConnection } from '../data/events/webSocketConnection.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
+import * as account from '../data/transport/accountOperations.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import * as data from '../data/transport/dataOperations.ts';
+import * as home from '../data/transport/homeOperations.ts';
 import { cancelQueue, withoutQueue, withQueue } from '../data/transport/offlineQueue.ts';
 import { askOnce, requestServerApi, requestServerAuth } from '../data/transport/requestLayer.ts';
 import { TokenClaims } from '../data/transport/tokenClaims.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { ErrorRecord } from '../records/records.ts';
+import type { ActionDto } from '../records/ruleRecords.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { acceptTerms, checkTerms, readRightsAnew } from '../signIn/userHelpers.ts';
 import { errorHandlerRegistration } from './errorHandlerRegistration.ts';
@@ -246,6 +250,30 @@ test('beside a home that is there, a busy service is waited for without a notice
   expect(raised.filter(([action]) => action === 'newTakeOver')).toHaveLength(2);
   expect(raised.at(-1)).toEqual(['deleteTakeOver', 'HeavyLoad']);
 });
+
+test.each([true, false])(
+  'what the home can do without covers nothing while its service is busy (home is there: %s)',
+  async (initialized) => {
+    application.initialized = initialized;
+    answer = () => refuse(codes.serviceBusy, {}, { 'Retry-After': '40' });
+    const filters = { type: '[]' };
+    const outcomes = Promise.all(
+      [
+        home.putMessage('{"read":true}', 'm1'),
+        home.takeSnapshotFromCamera({} as ActionDto),
+        data.putUserStorageData([]),
+        data.deleteUserStorage(),
+        account.postSubscription('ann', 'GCM', 'phone', 'token', filters),
+        account.putSubscription('ann', 'GCM', 'phone', 'token', 's1', filters),
+        account.unsubscribeFromPushNotifications('s1'),
+      ].map(outcomeOf),
+    );
+    await vi.runAllTimersAsync();
+    for (const { failure } of await outcomes) expect(failure.errorcode).toBe(codes.serviceBusy);
+    expect(Math.max(...times())).toBe(40_000);
+    expect(raised).toEqual([]);
+  },
+);
 
 test('the takeover of a busy back end stays until the last waiting call has settled', async () => {
   const waits: Record<string, string> = { a: '1', b: '4' };

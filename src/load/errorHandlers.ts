@@ -183,14 +183,14 @@ export const handleHeavyLoad: ErrorHandler = async (context, error, response) =>
   if (!retryAfter || options.isAskedOnce) throw error;
   const wait = waitOf(retryAfter, response);
   const total = (waited.get(options) ?? 0) + wait;
-  if (total > LONGEST_WAIT && !isLoadingHome()) throw error;
+  if (total > LONGEST_WAIT && (options.isSilent || !isLoadingHome())) throw error;
   waited.set(options, total);
   const waitAndRetry = async () => {
     await delay(wait).promise;
     return context.retry(errorCodes.serviceBusy);
   };
   // One busy service must not cover all the others.
-  if (options.requestType === 'GET' && isHomeThere()) return waitAndRetry();
+  if (options.isSilent || (options.requestType === 'GET' && isHomeThere())) return waitAndRetry();
   busyCalls.add(context);
   actions.newTakeOver('HeavyLoad');
   try {

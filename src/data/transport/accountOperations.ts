@@ -223,7 +223,7 @@ export const getAllSubscriptions = (accountName?: string, channel?: string, time
   return api.ask<PushSubscription[]>('GET', API.SUBSCRIPTION + query, undefined, { timeout });
 };
 export const postSubscription = (...subscription: Parameters<typeof pushSubscription>) =>
-  api.tell('POST', API.SUBSCRIPTION, pushSubscription(...subscription));
+  api.tell('POST', API.SUBSCRIPTION, pushSubscription(...subscription), { isSilent: true });
 export const putSubscription = async (
   accountName: string,
   platform: string,
@@ -234,10 +234,10 @@ export const putSubscription = async (
 ) => {
   if (!id) return undefined;
   const subscription = pushSubscription(accountName, platform, deviceId, token, filters);
-  return api.tell('PUT', entity(API.SUBSCRIPTION, id), { ...subscription, id });
+  return api.tell('PUT', entity(API.SUBSCRIPTION, id), { ...subscription, id }, { isSilent: true });
 };
 export const unsubscribeFromPushNotifications = (id: string, timeout?: number) =>
-  api.tell('DELETE', entity(API.SUBSCRIPTION, id), undefined, { timeout }).catch(unlessGone);
+  api.tell('DELETE', entity(API.SUBSCRIPTION, id), undefined, { timeout, isSilent: true }).catch(unlessGone);
 
 // A central unit in the local network, and the key for joining devices to the Wi-Fi
 

@@ -56,9 +56,9 @@ export const getUserStorageData = (partition?: string, key?: string) =>
     .ask('GET', join(API.USERSTORAGE_PATH, partition, partition === undefined ? undefined : key))
     .then(answersOf(readStorageEntry));
 export const putUserStorageData = (entries: UserStorageEntry[]) =>
-  api.tell('PUT', API.USERSTORAGE_PATH, entries);
+  api.tell('PUT', API.USERSTORAGE_PATH, entries, { isSilent: true });
 export const deleteUserStorage = (partition?: string, key?: string) =>
-  api.tell('DELETE', join(API.USERSTORAGE_PATH, partition, key));
+  api.tell('DELETE', join(API.USERSTORAGE_PATH, partition, key), undefined, { isSilent: true });
 
 // Device histories
 interface DeviceHistory {

@@ -104,7 +104,7 @@ export const getMessage = (id: string) =>
   api.ask('GET', entity(API.MESSAGE_PATH, id)).then(answerOf(readMessage));
 /** `changes` is JSON text. */
 export const putMessage = (changes: string, id: string, timeout?: number) =>
-  api.tell('PUT', entity(API.MESSAGE_PATH, id), changes, { timeout });
+  api.tell('PUT', entity(API.MESSAGE_PATH, id), changes, { timeout, isSilent: true });
 export const deleteMessage = (id: string) => api.tell('DELETE', entity(API.MESSAGE_PATH, id));
 export const deleteAllMessages = () => api.tell('DELETE', API.MESSAGE_PATH);
 
@@ -141,4 +141,4 @@ export const postTriggerRule = postAction;
 export const postDeviceDiscoveryAction = (action: ActionDto) =>
   api.tell('POST', API.ACTION_PATH, action, { timeout: MEDIUM_TIMEOUT });
 export const takeSnapshotFromCamera = (action: ActionDto) =>
-  api.ask<ActionAnswer>('POST', API.ACTION_PATH, action, { timeout: MEDIUM_TIMEOUT });
+  api.ask<ActionAnswer>('POST', API.ACTION_PATH, action, { timeout: MEDIUM_TIMEOUT, isSilent: true });

@@ -29,6 +29,7 @@ export interface RequestOptions {
   stop: boolean;
   /** Callers ask again themselves: no error handler repeats the call. */
   isAskedOnce: boolean;
+  isSilent: boolean;
   isOutdated?: () => boolean;
   newerWrite?: () => Promise<any> | undefined;
 }
@@ -36,6 +37,8 @@ export interface RequestOptions {
 export interface CallerOptions {
   errors?: number[];
   stop?: boolean;
+  /** While the service is busy no notice covers the home: most of it goes on without, and whoever waits shows so himself. */
+  isSilent?: boolean;
   /** Something newer has taken the call's place: it is not repeated any more. */
   isOutdated?: () => boolean;
   /** A later write of the same record, if there is one: a failed call is not repeated then, and ends as that one does. */
@@ -238,6 +241,7 @@ function build(
     noResponseExpected: Boolean(noResponseExpected),
     stop: Boolean(options?.stop),
     isAskedOnce: askingOnce !== undefined,
+    isSilent: Boolean(options?.isSilent),
     isOutdated: options?.isOutdated,
     newerWrite: options?.newerWrite,
   };
