@@ -180,21 +180,28 @@ test.each<[string, (...values: any[]) => Promise<unknown>, () => unknown, string
   expect(stored.map(({ channelProperties }) => channelProperties.token)).toEqual(tokens);
 });
 
-test('a sign-out ends also the subscription that is only being made: a slow line brought it afterwards', async () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  const make = vi.mocked(postSubscription).getMockImplementation()!;
-  vi.mocked(postSubscription).mockImplementationOnce(async (...subscription) => {
-    await delay(2000).promise;
-    return make(...subscription);
-  });
-  const ends = [setupSubscription('phone', 'GCM', 'token')];
-  await vi.advanceTimersByTimeAsync(500);
-  ends.push(endSubscription('phone', 'GCM'));
-  await vi.advanceTimersByTimeAsync(60_000);
-  await Promise.all(ends);
-  expect(stored).toEqual([]);
-});
+test.each<[string, () => Promise<void>, string[]]>([
+  ['a sign-out', () => endSubscription('phone', 'GCM'), []],
+  ['a choice', () => subscribe('phone', 'GCM', 'token', { type: '["Custom"]' }), ['["Custom"]']],
+  ['the choice of none', () => unsubscribe('phone', 'GCM'), []],
+])(
+  '%s replaces also the subscription that is only being made: it came afterwards',
+  async (_, replace, left) => {
+    vi.useFakeTimers();
+    onTestFinished(() => void vi.useRealTimers());
+    const make = vi.mocked(postSubscription).getMockImplementation()!;
+    vi.mocked(postSubscription).mockImplementation(async (...subscription) => {
+      await delay(2000).promise;
+      return make(...subscription);
+    });
+    const ends = [setupSubscription('phone', 'GCM', 'token')];
+    await vi.advanceTimersByTimeAsync(500);
+    ends.push(replace());
+    await vi.advanceTimersByTimeAsync(60_000);
+    await Promise.all(ends);
+    expect(stored.map(({ filters }) => filters.type)).toEqual(left);
+  },
+);
 
 test.each<[string, (id: string, timeout?: number) => Promise<never>]>([
   ['meets a gateway’s error', () => Promise.reject({ errorcode: brokenPipe })],

@@ -129,6 +129,13 @@ async function save(
   }
 }
 
+/** For whoever may make one: what is only being made would come later, and stay beside it. */
+async function findFormer(account: string, deviceId: string, platform: string): Promise<void> {
+  const isSameUser = Credentials.untilSignOut();
+  if (!current) await lastWrite?.catch(() => {});
+  if (isSameUser()) await findSubscription(account, deviceId, platform);
+}
+
 /** Between two tries of an earlier one the phone may report another token, or the user sign out. */
 let newestSetup: object | undefined;
 
@@ -140,7 +147,7 @@ export async function setupSubscription(deviceId: string, platform: string, toke
   const isWanted = () => newestSetup === setUp && isSameUser();
   const setUp = async () => {
     if (!isWanted()) return;
-    await findSubscription(account, deviceId, platform);
+    await findFormer(account, deviceId, platform);
     if (!isWanted()) return;
     const choice = currentSlot().pushSubscriptionFilters;
     if (choice === noFilters) {
@@ -182,7 +189,8 @@ export async function subscribe(
   if (!account) return;
   const isSameUser = Credentials.untilSignOut();
   // One that was never heard of would stay beside the new one.
-  if (!isKnown) await findSubscription(account, deviceId, platform);
+  if (!isKnown) await findFormer(account, deviceId, platform);
+  if (!isSameUser()) return;
   const known = current && isOf(current, deviceId, platform) ? current : undefined;
   // The phone may not have reported its token yet: the one that works stays.
   const lastToken = token || known?.channelProperties.token;
@@ -214,7 +222,8 @@ async function removeCurrent(): Promise<void> {
 /** Fails when the back end has not heard that all is switched off. */
 export async function unsubscribe(deviceId: string, platform: string): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
-  if (!isKnown) await findSubscription(Credentials.accountName, deviceId, platform);
+  if (!isKnown) await findFormer(Credentials.accountName, deviceId, platform);
+  if (!isSameUser()) return;
   if (current) await removeCurrent();
   if (isSameUser()) setChoice(noFilters);
 }
@@ -244,5 +253,6 @@ export async function endSubscription(deviceId: string, platform: string): Promi
   } finally {
     // Nothing is known of the next account.
     isKnown = false;
+    lastWrite = undefined;
   }
 }
