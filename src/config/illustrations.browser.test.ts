@@ -118,6 +118,14 @@ test('what comes from above is not there before, however high the frame', async 
   }
 });
 
+test('between its rounds a picture shows the table on which the unit stands', async () => {
+  for (const address of [illustrations.buttonPressGreen, illustrations.shcqCompatible]) {
+    await open(address);
+    setClock(0);
+    expect(seen(), address).toEqual(['tabletop']);
+  }
+});
+
 test('without motion, a picture stands where it tells all', async () => {
   await lessMotion(true);
   await open(illustrations.installationCompletedQuorel);

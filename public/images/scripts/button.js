@@ -24,17 +24,21 @@ function button({ appears, orange = [], green = [], finger, fades, ...timeline }
       shown: [[start, start + 3800]],
     },
   });
+  const box = [319, 0, 654, 628];
+  const place = { box: [263, 365, 116, 38], style: { scale: 2.8 } };
   return {
     stage: 'landscape',
     easing: 'ease-in-out',
     repeat: 0,
     ...timeline,
     parts: [
+      // It stays between the rounds: without it the picture is a blank card.
+      { box, parts: [{ draw: 'setup#tabletop', ...place }] },
       {
-        box: [319, 0, 654, 628],
+        box,
         move: fades ? { opacity: [[fades, timeline.length, 1, 0]] } : {},
         parts: [
-          { draw: 'setup#SHC-SideView', box: [263, 365, 116, 38], style: { scale: 2.8 }, move: { opacity } },
+          { draw: 'setup#unit-alone', ...place, move: { opacity } },
           light('setup#greenshc_ring_ORANGE', orange),
           light('setup#greenshc_ring_', green),
           ...(finger ? [hand(finger)] : []),

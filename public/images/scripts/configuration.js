@@ -1,13 +1,17 @@
 /** A stored configuration slides onto the unit, where it turns into the answer: its colour and its mark. */
 function configuration({ colour, mark, file, answer, sign = {}, fades, ...timeline }) {
+  const box = [473, 214, 333, 339];
+  const place = { box: [108, 150, 117, 39], style: { scale: 3.4 } };
   return {
     stage: 'landscape',
     easing: 'ease-in-out',
     repeat: 0,
     ...timeline,
     parts: [
+      // It stays between the rounds: without it the picture is a blank card.
+      { box, parts: [{ draw: 'setup#tabletop', ...place }] },
       {
-        box: [473, 214, 333, 339],
+        box,
         move: {
           opacity: [
             [500, 1500, 0, 1],
@@ -15,7 +19,7 @@ function configuration({ colour, mark, file, answer, sign = {}, fades, ...timeli
           ],
         },
         parts: [
-          { draw: 'setup#SHC-SideView', box: [108, 150, 117, 39], style: { scale: 3.4 } },
+          { draw: 'setup#unit-alone', ...place },
           {
             box: [-279, 114, 84, 110],
             style: { scale: 1.5 },
