@@ -39,6 +39,22 @@ test('a device gets a new name, another use and a room that is made on the way',
   await page.getByRole('switch', { name: 'Espresso machine' }).waitFor();
 });
 
+test('a heating that is low names the open window behind it, also one of the next room', async () => {
+  const page = await openHome();
+  await openDevice(page, 'Bedroom', 'Bedroom radiator');
+  const window = page.getByRole('link', { name: /^Mia's window/ });
+  demo.operate('Terrace door', { isOpen: true });
+  demo.operate("Mia's window", { isOpen: true });
+  await window.waitFor();
+  expect(await page.getByRole('link', { name: 'Terrace door' }).count()).toBe(0);
+  await window.tap();
+  await page.getByRole('heading', { name: "Mia's window", level: 1 }).waitFor();
+  await button(page, 'Back').tap();
+  await window.waitFor();
+  demo.operate("Mia's window", { isOpen: false });
+  await window.waitFor({ state: 'detached' });
+});
+
 test('a door opens with its PIN alone, and not after three wrong ones', async () => {
   const page = await openHome();
   await openDevice(page, 'Hall', 'Front door lock');

@@ -5,7 +5,7 @@ import type { ReportDefinition } from '../../../src/records/reportRecords.ts';
 import type { ActionDeclaration, BehaviourDeclaration } from '../../../src/records/ruleDeclarations.ts';
 import { adjustable, type Capability, labelled, level } from '../parts/capabilities.ts';
 import { devicePlugin, type Kind } from '../parts/devicePlugin.ts';
-import { circuitControl, modeSummary, sliderControl } from '../parts/deviceUi.tsx';
+import { circuitControl, modeSummary, targetControl } from '../parts/deviceUi.tsx';
 import { curve, steps, wordList } from '../parts/reports.ts';
 import { onlyUse } from '../parts/uses.ts';
 
@@ -84,7 +84,6 @@ const targetLook = (type: string, title = 'TargetTemperature') => ({
   sliderType: 'with_bg',
   colorType: 'temperature',
 });
-const targetSlider = (type: string) => sliderControl(targetLook(type));
 
 /**
  * A window that opens turns the heating down. This belongs to the wizard, not to the editor. Declared beside the target
@@ -128,7 +127,7 @@ const thermostat: Kind = {
     operation('ThermostatActuator'),
     humidity('HumiditySensor'),
   ],
-  more: { PropertiesUi: targetSlider('ThermostatActuator') },
+  more: { PropertiesUi: targetControl(targetLook('ThermostatActuator')) },
 };
 
 /** Only a wall thermostat has a wheel that somebody can turn. */
@@ -205,7 +204,7 @@ export const roomClimate = () =>
           ),
         ],
         more: {
-          PropertiesUi: targetSlider('RoomSetpoint'),
+          PropertiesUi: targetControl(targetLook('RoomSetpoint')),
         },
         reports: [
           temperature('RoomTemperature'),

@@ -8,6 +8,7 @@ import type { SummaryEntry, SupportedDevice } from '../../../src/records/pluginR
 import type { CapabilityConfig } from '../../../src/records/records.ts';
 import type { SliderProps } from '../../../src/ui/sliders/slider.tsx';
 import { components, core, shared } from './host.ts';
+import { OpenWindows } from './openWindows.tsx';
 import type { Words } from './wording.ts';
 
 const { Slider, InputField, RadioButtonList, SwitchSelectBox, Header } = components;
@@ -42,6 +43,16 @@ function LevelSlider({
 /** The page of a device has room for sliders. */
 export const sliderControl = (...looks: Look[]): SupportedDevice['PropertiesUi'] => ({
   Js: (props) => looks.map((look) => <LevelSlider key={look.type} look={look} {...props} />),
+});
+
+/** Whoever finds the target low also finds the open window. */
+export const targetControl = (look: Look): SupportedDevice['PropertiesUi'] => ({
+  Js: (props) => (
+    <>
+      <LevelSlider look={look} {...props} />
+      <OpenWindows deviceId={props.deviceId} />
+    </>
+  ),
 });
 
 /** One for each heating circuit. */
