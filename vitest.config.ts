@@ -3,7 +3,12 @@ import { defineConfig } from 'vitest/config';
 import { installedBrowser } from './tools/browser.ts';
 
 /** Tests see all texts, whichever screen brings them. */
-const setupFiles = ['tools/freshLocalStorage.ts', 'tools/frozenRecords.ts', 'src/config/laterTexts.ts'];
+const setupFiles = [
+  'tools/freshLocalStorage.ts',
+  'tools/frozenRecords.ts',
+  'tools/loggedFaults.ts',
+  'src/config/laterTexts.ts',
+];
 
 export default defineConfig({
   test: {

@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { log } from '../log/log.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import type { DeviceActivity, ReportDefinition } from '../records/reportRecords.ts';
@@ -72,6 +73,7 @@ test('the ends of events are left out before the plug-in sees the list, and the 
   expect(changeDataWithJsFunction(undefined, activities)).toBe(activities);
   const withHoles = { PropertyType: 'P', DataFunction: () => [undefined, activities[2]] as never };
   expect(changeDataWithJsFunction(withHoles, activities)).toEqual([activities[2]]);
+  vi.spyOn(log, 'error').mockImplementation(() => {});
   const failing = { PropertyType: 'P', DataFunction: () => activities[9]!.dataValue as never };
   expect(changeDataWithJsFunction(failing, activities)).toBe(activities);
 });

@@ -32,7 +32,10 @@ import { registerShc } from './unitRegistration.ts';
 import { Updating } from './updatingPage.tsx';
 import { ValidateConfiguration } from './validateConfigurationPage.tsx';
 
-vi.mock('../data/events/webSocketConnection.ts', () => ({ replaceConnection: vi.fn() }));
+vi.mock('../data/events/webSocketConnection.ts', () => ({
+  replaceConnection: vi.fn(),
+  watchStream: () => () => {},
+}));
 vi.mock('../data/transport/accountOperations.ts', () => ({
   getRelationship: vi.fn(),
   getUserShcConfiguration: vi.fn(),

@@ -38,7 +38,14 @@ const room = (id: string, name: string, type = 'Kitchen'): Location => ({
   tags: {},
 });
 const device = (id: string, location: string, type = 'HLL') =>
-  ({ id, type, product: 'WenraDevices.ORX', version: '1.0', location: `/location/${location}` }) as Device;
+  ({
+    id,
+    type,
+    product: 'WenraDevices.ORX',
+    version: '1.0',
+    location: `/location/${location}`,
+    config: {},
+  }) as Device;
 
 const button = (name: string) => page.getByRole('button', { name, exact: true });
 const name = page.getByRole('textbox', { name: 'Name' });
