@@ -34,6 +34,7 @@ import { virtualResidentHelpers } from '../src/templates/virtualResident/virtual
 import { timespan } from '../src/templates/virtualResident/virtualResidentViewModel.ts';
 import { windowReductionConverter } from '../src/templates/windowReduction/windowReductionConverter.ts';
 import { windowReductionHelpers } from '../src/templates/windowReduction/windowReductionHelpers.ts';
+import type { WindowReductionViewModel } from '../src/templates/windowReduction/windowReductionViewModel.ts';
 import { type DemoHome, startDemoHome } from './demoHome.ts';
 import { valueOf as evaluate } from './home/expressions.ts';
 import type { Home } from './home/home.ts';
@@ -44,7 +45,7 @@ vi.mock('../src/data/storage/localDatabase.ts');
 
 registerStore('restart', { state: { checking: false } } as never);
 
-const { mouldConverterDeviceKeys, SHC_TYPE, windowReductionKeys } = generalStatic;
+const { mouldConverterDeviceKeys, SHC_TYPE } = generalStatic;
 
 let home: DemoHome;
 let anna: TestClient;
@@ -324,10 +325,7 @@ test('a lamp that goes on late on the last evening still goes off', () => {
   expect(virtualResidentConverter.toViewModel(reversed).endDate).toEqual(view.endDate);
 });
 
-const readWindows = (stored: InteractionDto) =>
-  windowReductionConverter.toViewModel(
-    getStoreScenario(stored, { tags: Object.values(windowReductionKeys) }),
-  );
+const readWindows = (stored: InteractionDto) => getViewFromScenario(stored) as WindowReductionViewModel;
 
 function freshWindowView(room: string) {
   const view = windowReductionConverter.toViewModel();

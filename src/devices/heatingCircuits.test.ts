@@ -32,6 +32,8 @@ beforeEach(() => {
   entityCache.devicePluginByDeviceId.define('valve', {
     supportedDevice: { IsHeatingDevice: true, RemapClimateHierarchy, DeleteHeatingCircuits },
   } as never);
+  // The family's own.
+  entityCache.scenarios.define('evening', { ...rule, id: 'evening', name: 'Warm evening' } as never);
   entityCache.scenarios.define('circuit', rule as never);
   void entityCache.capabilityConfigs.set([
     { id: 'valve', capabilityId: 'valve c', device: '/device/valve', type: 'ThermostatActuator', config: {} },

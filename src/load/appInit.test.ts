@@ -19,6 +19,7 @@ import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { AppInit } from './appInit.ts';
 import { catchUp } from './catchUp.ts';
+import { readPart } from './homeParts.ts';
 
 vi.mock('../data/transport/homeOperations.ts');
 vi.mock('../data/transport/dataOperations.ts');
@@ -532,6 +533,18 @@ describe('a part that', () => {
       expect(requests).toEqual(expect.arrayContaining(['getHome', 'getAllMembers', 'getMemberState']));
     },
   );
+
+  test('is asked for, and read by a load meanwhile, does not go back to the older answer', async () => {
+    await load();
+    const older = Promise.withResolvers<unknown>();
+    answers.getAllLocations = () => older.promise;
+    const reading = readPart('locations');
+    answers.getAllLocations = [{ id: 'hall', config: { name: 'Entrance' } }];
+    await load();
+    older.resolve([{ id: 'hall', config: { name: 'Hall' } }]);
+    await reading;
+    expect(entityCache.locations.get('hall')?.config.name).toBe('Entrance');
+  });
 
   test('is unknown is not taken for none', async () => {
     answers.getHomeSetup = fail(errorCodes.brokenPipe);

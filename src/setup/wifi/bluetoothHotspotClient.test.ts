@@ -139,7 +139,7 @@ test.each([
   ]);
 });
 
-test('a password never reaches the unit that is chosen meanwhile, nor the log', async () => {
+test('a password reaches neither the unit that is chosen meanwhile, nor one that has refused the network, nor the log', async () => {
   await connect();
   const sent = BluetoothHotspotClient.connectToWifiNetwork('Lind', 'secret');
   await settle();
@@ -148,9 +148,12 @@ test('a password never reaches the unit that is chosen meanwhile, nor the log', 
   await sent;
   expect(calls.join()).not.toContain(BLUETOOTH.SSID);
 
-  failures = { [`write b ${BLUETOOTH.PASSWORD}`]: 'write' };
-  void BluetoothHotspotClient.connectToWifiNetwork('Lind', 'secret');
-  await vi.advanceTimersByTimeAsync(1000);
+  for (const refused of [BLUETOOTH.SSID, BLUETOOTH.PASSWORD]) {
+    failures = { [`write b ${refused}`]: 'write' };
+    void BluetoothHotspotClient.connectToWifiNetwork('Lind', 'secret');
+    await vi.advanceTimersByTimeAsync(1000);
+    expect(calls.at(-1)).toContain(`write b ${refused}`);
+  }
   const logged = JSON.stringify([vi.mocked(log.warn).mock.calls, vi.mocked(log.info).mock.calls]);
   expect(logged).toContain('made to fail');
   expect(logged).not.toMatch(/secret|c2VjcmV0/);

@@ -76,40 +76,47 @@ const ways: Way[] = [
   },
 ];
 
-test.each(ways)('each end of a try is told, and ends its time: $label', async (way) => {
-  vi.useFakeTimers();
-  const opened = spyOn('goTo');
-  vi.spyOn(BluetoothHotspotClient, 'connectToWifiNetwork').mockImplementation(async () =>
-    btActions.changeBtPendingState(true),
-  );
-  vi.spyOn(BluetoothWifiWriter, 'connectToWifiNetwork').mockResolvedValue();
-  btActions.selectWifiBtNetwork({ ssid: 'Lind' });
-  draw(<way.Page />);
-  await page.getByLabelText(way.label).fill('secret');
-  const connect = () => page.getByRole('button', { name: way.button }).click();
-  const isPasswordWrong = page.getByText(/Is the password right/);
-  const isLost = page.getByText(/did not reach the central unit/);
+test.each(ways)(
+  'each end of a try is told, and ends its time; a success clears the form: $label',
+  async (way) => {
+    vi.useFakeTimers();
+    const opened = spyOn('goTo');
+    vi.spyOn(BluetoothHotspotClient, 'connectToWifiNetwork').mockImplementation(async () =>
+      btActions.changeBtPendingState(true),
+    );
+    vi.spyOn(BluetoothWifiWriter, 'connectToWifiNetwork').mockResolvedValue();
+    btActions.selectWifiBtNetwork({ ssid: 'Lind' });
+    draw(<way.Page />);
+    await page.getByLabelText(way.label).fill('secret');
+    const connect = () => page.getByRole('button', { name: way.button }).click();
+    const isPasswordWrong = page.getByText(/Is the password right/);
+    const isLost = page.getByText(/did not reach the central unit/);
 
-  await connect();
-  way.refuse();
-  await expect.element(isPasswordWrong).toBeVisible();
-  await connect();
-  await expect.element(isPasswordWrong).not.toBeInTheDocument();
-  way.lose();
-  await expect.element(isLost).toBeVisible();
-  await vi.advanceTimersByTimeAsync(LONG_TIMEOUT + 1);
-  expect(opened).not.toHaveBeenCalled();
+    await connect();
+    way.refuse();
+    await expect.element(isPasswordWrong).toBeVisible();
+    await connect();
+    await expect.element(isPasswordWrong).not.toBeInTheDocument();
+    way.lose();
+    await expect.element(isLost).toBeVisible();
+    await vi.advanceTimersByTimeAsync(LONG_TIMEOUT + 1);
+    expect(opened).not.toHaveBeenCalled();
 
-  await connect();
-  await vi.advanceTimersByTimeAsync(LONG_TIMEOUT + 1);
-  expect(opened.mock.calls).toEqual([['/firstTimeUse/shcScanTimeout']]);
+    await connect();
+    await vi.advanceTimersByTimeAsync(LONG_TIMEOUT + 1);
+    expect(opened.mock.calls).toEqual([['/firstTimeUse/shcScanTimeout']]);
 
-  // It gets there late.
-  const disconnect = vi.spyOn(BluetoothHotspotClient, 'disconnect').mockReset().mockResolvedValue();
-  way.succeed();
-  await expect.poll(() => opened.mock.lastCall).toEqual(['/firstTimeUse/powerAndConnected']);
-  expect(disconnect).toHaveBeenCalledOnce();
-});
+    // It gets there late.
+    const disconnect = vi.spyOn(BluetoothHotspotClient, 'disconnect').mockReset().mockResolvedValue();
+    way.succeed();
+    await expect.poll(() => opened.mock.lastCall).toEqual(['/firstTimeUse/powerAndConnected']);
+    expect(disconnect).toHaveBeenCalledOnce();
+    clearDrawing();
+    btActions.selectWifiBtNetwork({ ssid: 'Lind' });
+    draw(<way.Page />);
+    await expect.element(page.getByLabelText(way.label)).toHaveValue('');
+  },
+);
 
 test('who has no cable is not sent for one while the phone still looks for its Bluetooth', async () => {
   const opened = spyOn('goTo');
