@@ -4,6 +4,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { languageService } from '../text/languageService.ts';
+import { tokenHasEnded } from './inAppBrowserFlows.ts';
 import { platformAdapter } from './platformAdapter.ts';
 
 const { redirectTo } = platformAdapter;
@@ -40,17 +41,24 @@ export function redirectToSignUp(): Promise<PageOutcome> {
 }
 
 /**
- * For pages that are handed the token: with one that has run out, or does so while they are read, they only ask to sign in again.
- * Without a new one they get that of now.
+ * For pages that are handed the token: with one that has run out they only ask to sign in again. Who goes on in them after its
+ * end, such as with the phone put away in between, gets the page anew. Without a new token they get that of now.
  */
 async function withNewToken(open: (token: string, culture: string) => Promise<void>): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
   actions.changePendingState(true);
-  await inTime(platformAdapter.refreshToken(), 'sign-in server').catch(() => false);
+  const isRenewed = await inTime(platformAdapter.refreshToken(), 'sign-in server').catch(() => false);
   actions.changePendingState(false);
   // As if the page had been closed.
   if (!isSameUser()) return Promise.reject();
-  return open(Credentials.accessToken ?? '', languageService.getCurrentCulture());
+  // An iPhone shows no way out of a page that only asks to sign in.
+  if (!isRenewed && Credentials.isExpired) throw new Error('The page would need a new token');
+  try {
+    await open(Credentials.accessToken ?? '', languageService.getCurrentCulture());
+  } catch (error) {
+    if (error !== tokenHasEnded) throw error;
+    await withNewToken(open);
+  }
 }
 
 export function redirectToChangePassword(): Promise<PageOutcome> {

@@ -1,12 +1,13 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { InAppBrowserEvent } from '../phone/phone.ts';
-import { redirectToTermsAndCondition } from './accountRedirects.ts';
+import { redirectToChangePassword, redirectToTermsAndCondition } from './accountRedirects.ts';
 import {
   changePassword,
   closeInAppBrowser,
@@ -191,6 +192,37 @@ test('who asks for the terms while their page is open waits for the same page', 
   await expect.poll(() => browsers).toHaveLength(2);
   closeInAppBrowser();
   await later;
+});
+
+test.each([
+  ['terms', redirectToTermsAndCondition],
+  ['password', redirectToChangePassword],
+])('who goes on in the page of the %s after the end of its token gets it anew', async (_, open) => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  onTestFinished(() => void vi.useRealTimers());
+  const lifetime = 3_600_000;
+  vi.spyOn(Credentials, 'lifetime', 'get').mockReturnValue(lifetime);
+  const done = open();
+  await expect.poll(() => browsers).toHaveLength(1);
+  const states = [0, lifetime, 1].map((wait) => {
+    vi.setSystemTime(Date.now() + wait);
+    browsers[0]!.report({ type: 'loadstop', url: 'https://a.example/page' });
+    return browsers[0]!.state;
+  });
+  expect(states).toEqual(['shown', 'shown', 'closed']);
+  await expect.poll(() => browsers).toHaveLength(2);
+  browsers[1]!.report({ type: 'loadstop', url: 'https://a.example/page' });
+  // Back in the app it's never too late.
+  vi.setSystemTime(Date.now() + 2 * lifetime);
+  browsers[1]!.report({ type: 'loadstop', url: back });
+  await done;
+  expect(browsers).toHaveLength(2);
+});
+
+test('a page whose token has run out is not opened without a new one: it has no way out', async () => {
+  vi.spyOn(Credentials, 'isExpired', 'get').mockReturnValue(true);
+  await expect(redirectToTermsAndCondition()).rejects.toThrow('new token');
+  expect([browsers, pending.active]).toEqual([[], false]);
 });
 
 test.each([

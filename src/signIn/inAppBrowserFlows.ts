@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { Credentials } from '../data/transport/credentials.ts';
 import { expiry } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
@@ -63,6 +64,9 @@ function isNetworkError(code: number | undefined): boolean {
   return [nameNotResolvedError, internetConnectionError, certificateError].some((known) => known === code);
 }
 
+/** A page has gone on after the end of the token that it was handed: it can only ask to sign in again. */
+export const tokenHasEnded = new Error('The token of the page has run out');
+
 /**
  * Resolves with the address on which the page sent the browser back to the app. Rejects with an error if the page could not
  * be loaded, and without one if the browser was closed.
@@ -74,6 +78,7 @@ function watchFlow(address: string, options: string): Promise<string> {
   if (!browser) return Promise.reject(new Error('The phone offers no in-app browser'));
   let done = false;
   let isLoaded = false;
+  const tokenEnd = Date.now() + (Credentials.lifetime ?? Infinity);
   const cannotLoad = () => end(() => reject(new Error('The page could not be loaded')));
   const cancelExpiry = expiry(cannotLoad, LONGEST_LOAD);
 
@@ -101,7 +106,10 @@ function watchFlow(address: string, options: string): Promise<string> {
     if (isNetworkError(event.code)) cannotLoad();
     else if (isCorrectRedirectUrl(event.url)) end(() => resolve(event.url!));
     else if (event.type === 'exit') end(reject);
-    else if (event.type === 'loadstop' && !isLoaded && !isOwnPage(event)) {
+    else if (event.type !== 'loadstop' || isOwnPage(event)) return;
+    else if (isLoaded) {
+      if (Date.now() > tokenEnd) end(() => reject(tokenHasEnded));
+    } else {
       isLoaded = true;
       cancelExpiry();
       actions.changePendingState(false);

@@ -62,6 +62,9 @@ export const Credentials = {
   get isExpired(): boolean | undefined {
     return current?.isExpired;
   },
+  get lifetime(): number | undefined {
+    return current?.lifetime;
+  },
   get accessToken(): string | undefined {
     return current?.accessKey;
   },

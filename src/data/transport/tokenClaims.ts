@@ -68,6 +68,10 @@ export class TokenClaims {
   get isExpired(): boolean {
     return this.expiration.getTime() < Date.now();
   }
+  /** In milliseconds, whatever the phone's clock says. */
+  get lifetime(): number {
+    return this.#token.expires * 1000;
+  }
   get accessKey(): string {
     return this.#token.access;
   }
