@@ -316,10 +316,10 @@ test('the takeover does not wait for the calls of a user who has signed out', as
 });
 
 /** Refuses every token but the current one, once `refreshToken` has run. */
-function expireToken(refresh: () => Promise<boolean>): void {
+function expireToken(refresh: () => Promise<boolean>, code = codes.tokenLifeTimeExpired): void {
   const old = Credentials.accessToken;
   answer = (_path, token) =>
-    token === `Bearer ${old}` ? refuse(codes.tokenLifeTimeExpired) : Response.json(token);
+    token === `Bearer ${old}` ? refuse(code, { description: 'Old token' }) : Response.json(token);
   vi.mocked(platformAdapter.refreshToken).mockReset().mockImplementation(refresh);
 }
 const afterASecond = <T>(work: () => T | Promise<T>): Promise<T> =>
@@ -406,11 +406,50 @@ test('a service that calls every token expired fails alone, and gets another one
     expect([await ask(), renewals()]).toEqual([codes.tokenLifeTimeExpired, total]);
   }
   expect(await get('other')).toBe(`Bearer ${Credentials.accessToken}`);
-  // One that has really run out is renewed at once.
-  signIn('ann', -1);
-  expect([await ask(), renewals()]).toEqual([codes.tokenLifeTimeExpired, 3]);
   expect(raised).toEqual([]);
 });
+
+test('a token that nobody knows any more is renewed once it has run out, for all who wait', async () => {
+  expireToken(() => afterASecond(() => (signIn('ann'), true)), codes.invalidTokenRequest);
+  expect((await outcomeOf(get('a'))).failure).toEqual(new Error('Old token'));
+  vi.setSystemTime(Date.now() + 3_600_001);
+  const refuseOld = answer;
+  answer = (path, token) =>
+    path === 'slow' ? afterASecond(() => afterASecond(() => refuseOld(path, token))) : refuseOld(path, token);
+  const outcomes = ['a', 'b', 'slow'].map(get);
+  await vi.runAllTimersAsync();
+  expect(await Promise.all(outcomes)).toEqual(Array(3).fill(`Bearer ${Credentials.accessToken}`));
+  expect(platformAdapter.refreshToken).toHaveBeenCalledOnce();
+});
+
+test('other credentials that nobody knows have no token renewed', async () => {
+  signIn('ann', -1);
+  expireToken(async () => true);
+  answer = () => refuse(codes.invalidTokenRequest, { description: 'Wrong client' });
+  const call = requestServerAuth('POST', 'token', 0, '{}', {}, 'Basic', 'client');
+  expect((await outcomeOf(call)).failure).toEqual(new Error('Wrong client'));
+  expect(platformAdapter.refreshToken).not.toHaveBeenCalled();
+});
+
+test.each([
+  ['tokenLifeTimeExpired', 'right', 3600, 120],
+  ['tokenLifeTimeExpired', 'ahead', -1, 120],
+  ['invalidTokenRequest', 'right', 3600, 2],
+  ['invalidTokenRequest', 'ahead', -1, 2],
+] as const)(
+  'a service that answers each token with %s, asked for two hours by a phone whose clock is %s',
+  async (name, _clock, secondsLeft, renewals) => {
+    signIn('ann', -1);
+    expireToken(async () => (signIn('ann', secondsLeft), true));
+    answer = () => refuse(codes[name]);
+    for (let question = 0; question < 480; question++) {
+      await outcomeOf(get('message'));
+      await vi.advanceTimersByTimeAsync(15_000);
+    }
+    expect(platformAdapter.refreshToken).toHaveBeenCalledTimes(renewals);
+    expect(raised).toEqual([]);
+  },
+);
 
 test('a token that ran out again during a long wait is renewed once more', async () => {
   expireToken(async () => true);

@@ -116,7 +116,27 @@ export const handleDowntime = onSchedule({
 
 export const transparentError: ErrorHandler = (_context, error) => Promise.reject(error);
 export const userError = transparentError;
-export const tokenError: ErrorHandler = (_context, error) => Promise.reject(new Error(error.description));
+
+/** Nobody knows it though the sign-in server has just given it out. For an hour it is not renewed for that. */
+let unknownNewToken: string | undefined;
+
+/**
+ * The servers have forgotten the token, such as after a change of their keys. It is renewed once it has run out, not before:
+ * while a service knows no token at all, each phone would fetch one after the other for nothing.
+ */
+export const tokenError: ErrorHandler = async (context, error, response) => {
+  const { options, errors } = context;
+  const { accessToken, isExpired } = Credentials;
+  const { tokenLifeTimeExpired } = errorCodes;
+  // With the phone's clock ahead this one looks as if it had run out, too.
+  if (errors.at(-1) === tokenLifeTimeExpired) {
+    unknownNewToken = options.authenticationValue;
+    setTimeout(() => (unknownNewToken = undefined), 3_600_000);
+  }
+  const isOld = isExpired ? accessToken !== unknownNewToken : hasFormerToken(options);
+  if (options.authenticationKey !== 'Bearer' || !isOld) throw new Error(error.description);
+  return handleExpired(context, { ...error, errorcode: tokenLifeTimeExpired }, response);
+};
 
 export const ignoreError: ErrorHandler = async (context) => {
   const code = errorCodes.connectionAlreadyExist;
@@ -231,8 +251,7 @@ function newerToken({ options }: RequestContext): string | undefined {
 }
 
 /**
- * Refused though the sign-in server has just given it out: that service has a wrong clock. For a minute it gets no other one,
- * unless this one has run out.
+ * Refused though the sign-in server has just given it out: that service has a wrong clock. For a minute it gets no other one.
  */
 let refusedNewToken = '';
 
@@ -255,7 +274,7 @@ export const handleExpired: ErrorHandler = async (context, error) => {
     waitingForToken.push(request);
   } else if (newer) {
     retryWithToken(request, newer);
-  } else if (Credentials.accessToken === refusedNewToken && !Credentials.isExpired) {
+  } else if (Credentials.accessToken === refusedNewToken) {
     throw error;
   } else {
     log.info('Token has expired and will be refreshed.');
