@@ -80,6 +80,7 @@ beforeEach(async () => {
   await advance(1000);
   heard.onConnected.mockReset();
   heard.onDisconnected.mockReset();
+  heard.onOverdue.mockReset();
 });
 afterAll(() => void vi.useRealTimers());
 
@@ -154,6 +155,24 @@ test('a token renewed between two attempts is used at the next one', async () =>
   network = 'up';
   await advance(3000);
   expect(sockets.map(({ url }) => url.at(-1))).toEqual(['e', 'e', 'o']);
+});
+
+test.each([
+  ['has run out', true, 1],
+  ['still holds', false, 0],
+])('a stream that is refused while its token %s', async (_token, isExpired, questions) => {
+  vi.spyOn(Credentials, 'isExpired', 'get').mockReturnValue(isExpired);
+  openConnection();
+  await advance(1);
+  network = 'down';
+  // At the break itself all phones would ask at once.
+  sockets[0]!.fail();
+  await advance(1999);
+  expect(heard.onOverdue).not.toHaveBeenCalled();
+  await advance(1000);
+  expect(heard.onOverdue).toHaveBeenCalledTimes(questions);
+  await advance(100_000);
+  expect(heard.onOverdue).toHaveBeenCalledTimes(questions);
 });
 
 test('a connection that never opens is told of every 10 s, and given up after 30', async () => {

@@ -109,6 +109,8 @@ socket.onerror = () => {
   log.warn('WS: Error');
   // After a sign-out or pause the stream must not come back.
   if (!open || closing) return;
+  // A question has the token renewed, and tells of an alarm. At the break itself all phones would ask in the same moment.
+  if (socket.reconnectAttempts === 1 && Credentials.isExpired) socketActions.overdue();
   log.warn('WS: Closing connection due to error');
   closeConnection('Socket error');
   log.warn('WS: Opening new connection');
