@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../config/staticConfig.ts';
 import { isUnread, noteUnread } from '../data/domain/unreadParts.ts';
-import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
+import { isConnectionOpen, openWithoutWait } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
@@ -213,6 +213,7 @@ test('a load that failed without connection is repeated with it, while the user 
 });
 
 test('while the event stream is refused or does not open, the app looks for alarms by itself', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
   registerStore('message', { state: { messages: [] } } as never);
   let seconds = 0;
   const asked = vi.fn(async (_address: string) => {
@@ -238,6 +239,24 @@ test('while the event stream is refused or does not open, the app looks for alar
   await later(100_000);
   expect(questions()).toBe(8);
   vi.mocked(isConnectionOpen).mockReset();
+});
+
+test('once an outage is over the event stream comes at once; where none gets through, it goes on waiting', async () => {
+  vi.spyOn(Math, 'random').mockReturnValue(0.5);
+  registerStore('message', { state: { messages: [] } } as never);
+  let failures = 0;
+  vi.stubGlobal('fetch', async () => (failures-- > 0 ? Promise.reject(new TypeError()) : Response.json([])));
+  signInAndLoad();
+  vi.mocked(openWithoutWait).mockClear();
+  socketActions.disconnected();
+  await later(100_000);
+  // A slow answer, or a weak line.
+  failures = 1;
+  await later(100_000);
+  expect(openWithoutWait).not.toHaveBeenCalled();
+  failures = 4;
+  await later(200_000);
+  expect(openWithoutWait).toHaveBeenCalledOnce();
 });
 
 test('an event stream that opens while offline takes the road that empties the request queue', async () => {

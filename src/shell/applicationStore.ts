@@ -2,7 +2,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { noteSignIn } from '../data/domain/accountSlot.ts';
 import { getShcUtcOffsetAsMinutes } from '../data/domain/shcDeviceHelpers.ts';
 import { isShcOwner } from '../data/domain/users.ts';
-import { closeConnection, isConnectionOpen } from '../data/events/webSocketConnection.ts';
+import { closeConnection, isConnectionOpen, openWithoutWait } from '../data/events/webSocketConnection.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, socketActions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
@@ -299,9 +299,13 @@ export class ApplicationStore extends Store<ApplicationState> {
         ));
     this.#isAsking = false;
     if (isAnswered && !isHeard && initialized) readUnread();
+    // An outage is over. A single failure is none: where no stream gets through, its waits would begin anew for ever.
+    if (isAnswered && failures > 1) openWithoutWait();
+    // After an outage all phones would come back in the same moment.
+    const pause = questionPause * (0.75 + Math.random() / 2);
     this.#nextQuestion = setTimeout(
       () => void this.#askBackEnd(isAnswered ? 0 : failures + 1, isHeard || isAnswered),
-      begun + questionPause - Date.now(),
+      begun + pause - Date.now(),
     );
   }
 

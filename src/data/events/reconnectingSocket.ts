@@ -36,6 +36,11 @@ export class ReconnectingSocket {
   /** For the socket to open, or to close once that was asked for. */
   #deadline: ReturnType<typeof setTimeout> | undefined;
 
+  /** For the next attempt. */
+  get isWaiting(): boolean {
+    return this.#nextAttempt !== undefined;
+  }
+
   /** Replaces a socket that is there: the new one follows its close. */
   connect(url: string): void {
     this.url = url;

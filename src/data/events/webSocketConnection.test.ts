@@ -9,7 +9,13 @@ import { Credentials } from '../transport/credentials.ts';
 import { postTriggerRule } from '../transport/homeOperations.ts';
 import { processMessage } from './eventSequencer.ts';
 import { HeartbeatStore } from './heartbeatStore.ts';
-import { closeConnection, openConnection, replaceConnection, watchStream } from './webSocketConnection.ts';
+import {
+  closeConnection,
+  openConnection,
+  openWithoutWait,
+  replaceConnection,
+  watchStream,
+} from './webSocketConnection.ts';
 
 vi.mock('./eventSequencer.ts');
 vi.mock('../storage/localDatabase.ts');
@@ -173,6 +179,27 @@ test.each([
   expect(heard.onOverdue).toHaveBeenCalledTimes(questions);
   await advance(100_000);
   expect(heard.onOverdue).toHaveBeenCalledTimes(questions);
+});
+
+test('the back end is heard again: a stream that waits comes at once, one that was closed or is on its way is left alone', async () => {
+  network = 'down';
+  openConnection();
+  await advance(60_000);
+  network = 'up';
+  const count = sockets.length;
+  openWithoutWait();
+  openWithoutWait();
+  await advance(1);
+  expect(heard.onConnected).toHaveBeenCalledOnce();
+  expect(sockets).toHaveLength(count + 1);
+  network = 'down';
+  sockets.at(-1)!.end();
+  await advance(10_000);
+  closeConnection('Put away');
+  network = 'up';
+  openWithoutWait();
+  await advance(100_000);
+  expect(heard.onConnected).toHaveBeenCalledOnce();
 });
 
 test('a connection that never opens is told of every 10 s, and given up after 30', async () => {

@@ -39,6 +39,11 @@ export function openConnection(): void {
   replaceConnection();
 }
 
+/** The next attempt is made now, if the stream waits for one: what was closed on request stays closed. */
+export function openWithoutWait(): void {
+  if (socket.isWaiting) openConnection();
+}
+
 export function closeConnection(reason: string): void {
   closing = socket.ws !== undefined;
   socket.disconnect(1000, reason);
