@@ -7,6 +7,7 @@ import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';
 import { Markup } from '../ui/markup.tsx';
 import { MainContentFrame, PageHeader } from '../ui/pages/pageElements.tsx';
+import { MainContentPendingAnimation } from '../ui/pages/progress.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgButton } from '../ui/svgButton.tsx';
 import { doAction, getLocalisedString, getTimeLabel } from './messageHelpers.ts';
@@ -24,7 +25,7 @@ interface State {
   language: string;
 }
 
-const { languageFormatForMessages } = staticConfig.generalStatic;
+const { languageFormatForMessages, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
 
 /** One message with what can be done about it. */
 export class MessageDetailPage extends StoreConnectedPage<MessageDetailPageProps, State> {
@@ -42,6 +43,8 @@ export class MessageDetailPage extends StoreConnectedPage<MessageDetailPageProps
   override componentDidMount(): void {
     super.componentDidMount();
     this.#takeIn();
+    // Whether it is there nobody may ever tell.
+    this.defer(() => this.setState({ isLoaded: true }), MEDIUM_TIMEOUT);
   }
 
   override componentDidUpdate(_props: unknown, before: State): void {
@@ -60,9 +63,16 @@ export class MessageDetailPage extends StoreConnectedPage<MessageDetailPageProps
   }
 
   override render() {
-    const { message: record, language } = this.state;
+    const { message: record, isLoaded, language } = this.state;
     const back = <SvgButton icon="back" alt="SvgAlt_ButtonBack" onClick={() => this.goBack()} />;
-    if (!record) return <PageHeader title={coreLocalise('MessagesTag')}>{back}</PageHeader>;
+    if (!record) {
+      return (
+        <>
+          <PageHeader title={coreLocalise('MessagesTag')}>{back}</PageHeader>
+          {!isLoaded && <MainContentPendingAnimation />}
+        </>
+      );
+    }
     const buttons = (record.metaData.Actions ?? []).filter(
       ({ ShowActionInMessageCentre }) => ShowActionInMessageCentre !== false,
     );

@@ -78,7 +78,8 @@ export class MessageListPage extends StoreConnectedPage<{}, State> {
     super(props);
     Object.assign(this.state, { count: 0 });
     this.connect('message', ({ messages, isLoaded }) => ({
-      isLoaded,
+      // "No messages" stands over a pause, until there is one.
+      isLoaded: isLoaded || this.state.isLoaded,
       messages: sortBy(messages, [(record) => -momentOf(record).valueOf()]),
       count: Math.min(this.state.count, messages.length),
     }));

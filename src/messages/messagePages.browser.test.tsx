@@ -76,6 +76,8 @@ test('the list holds what the window shows, newest first, and takes in what come
   await expect.poll(() => rows()[0]!.textContent).toMatch(/^News newest.*Unread$/);
   expect(rows()[1]!.textContent).toMatch(/Read$/);
   store.onLoadMessages([]);
+  systemActions.pause();
+  await new Promise((resolve) => setTimeout(resolve, 20));
   await expect.element(page.getByText('No messages yet')).toBeVisible();
 });
 
@@ -136,12 +138,19 @@ test('a message is marked as read once, whenever it comes, and the page goes wit
   await expect.poll(() => goBack.mock.calls.length).toBe(1);
 });
 
-test('an address whose message is gone leads to the others, once they are known', async () => {
+test.each<[string, () => unknown]>([
+  ['are read again', () => store.onLoadMessages([record('a')])],
+  ['cannot be read for half a minute', () => vi.advanceTimersByTime(30_000)],
+])('after a pause, the address of an unknown message leads to the others when they %s', async (_, pass) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  store.onLoadMessages([record('a')]);
+  systemActions.pause();
   const goInto = vi.spyOn(NavigationHistoryCache, 'goInto').mockReturnValue();
   draw(<MessageDetailPage params={{ messageId: 'gone' }} />);
-  await expect.element(page.getByRole('button', { name: 'Back' })).toBeVisible();
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
   expect(goInto).not.toHaveBeenCalled();
-  store.onLoadMessages([record('a')]);
+  pass();
   await expect.poll(() => goInto.mock.calls).toEqual([['/messages']]);
   expect(marked()).toEqual([]);
 });

@@ -1,5 +1,5 @@
 import { deleteAllMessages, markAllMessagesAsRead } from '../data/domain/shcCommands.ts';
-import { actions } from '../data/stores/actionSets.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { log } from '../log/log.ts';
@@ -32,7 +32,12 @@ interface MessageState {
 
 export class MessageStore extends Store<MessageState> {
   constructor() {
-    super(() => ({ messages: [], isLoaded: false }), actions);
+    super(() => ({ messages: [], isLoaded: false }), actions, systemActions);
+  }
+
+  /** What comes meanwhile is read on return. */
+  onPause(): void {
+    this.setState({ isLoaded: false });
   }
 
   onLoadMessages(messages: MessageRecord[]): void {
