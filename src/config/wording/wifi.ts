@@ -17,10 +17,10 @@ export const wifiTexts = {
     'Welche Netzwerke passen? Das steht in der <span data-link="{helpUrl}">Online-Hilfe</span>.',
   ],
 
-  'FTU.BluetoothInstructions.Title': ['Switch on Bluetooth', 'Bluetooth einschalten'],
+  'FTU.BluetoothInstructions.Title': ['Bluetooth is needed', 'Bluetooth wird gebraucht'],
   'FTU.BluetoothInstructions.Line1': [
-    'Open the settings of your phone and switch on Bluetooth. Then come back here: the app goes on by itself.',
-    'Öffnen Sie die Einstellungen Ihres Telefons und schalten Sie Bluetooth ein. Danach geht es hier von selbst weiter.',
+    'Open the settings of your phone, switch on Bluetooth, and allow the app to use it. Then come back here: the app goes on by itself.',
+    'Öffnen Sie die Einstellungen Ihres Telefons, schalten Sie Bluetooth ein und erlauben Sie der App, es zu nutzen. Danach geht es hier von selbst weiter.',
   ],
   'FTU.BluetoothInstructions.Link1': [
     'The <span data-link="{helpUrl}">online help</span> shows where to find it.',
