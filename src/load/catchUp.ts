@@ -40,10 +40,11 @@ async function readList(name: (typeof lists)[number]): Promise<void> {
 }
 
 /** The load has fetched what the former index names. */
-async function readPluginIndex(): Promise<void> {
+export async function readPluginIndex(): Promise<void> {
   const known = entityCache.pluginMetadata.get();
+  // A pause may cut that off, and what follows.
+  noteUnread('pluginIndex', true);
   if (!(await readPart('pluginIndex')) || entityCache.pluginMetadata.get() === known) return;
-  // A pause may cut that off.
   noteUnread('bundles', true);
   void readPart('bundles');
 }

@@ -1,6 +1,7 @@
 import { followRules } from '../categories/categoryOptionDefaults.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
+import { getPluginEntry } from '../data/domain/deviceHelpers.ts';
 import { groupDeletedEntityIds } from '../data/events/eventPayloads.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -25,6 +26,7 @@ import {
 import type { Capability, Device, Home, HomeSetup, Location, Member } from '../records/records.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { getIdFromLinkPath } from '../text/linkHelpers.ts';
+import { readPluginIndex } from './catchUp.ts';
 import { tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 import { mendRules } from './ruleMending.ts';
 
@@ -66,10 +68,11 @@ export function handleConfigurationChanged({ data }: WebSocketEvent): void {
 }
 
 function handleUpdatedMessages(change: ConfigurationChange): void {
-  for (const device of change.devices ?? []) {
-    if (!entityCache.devices.has(device.id)) announceNewDevice(device);
-    addOrUpdateDevice(device);
-  }
+  const newDevices = (change.devices ?? []).filter(({ id }) => !entityCache.devices.has(id));
+  newDevices.forEach(announceNewDevice);
+  change.devices?.forEach(addOrUpdateDevice);
+  // Its plug-in may have come out after the app was started.
+  if (newDevices.some((device) => !getPluginEntry(device).plugin)) void readPluginIndex();
   for (const capability of change.capabilities ?? []) {
     updateCapabilityConfig(capability.id, transformCapability(capability));
     deviceDetectionActions.deviceCapabilityReady(capability.id);

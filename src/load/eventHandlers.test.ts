@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
 import { processMessage } from '../data/events/eventSequencer.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { type ActionSet, handlerName, listenTo } from '../data/stores/actionSet.ts';
@@ -17,6 +18,8 @@ import { addOrUpdateDevice } from '../devices/deviceArrival.ts';
 import { removeDeviceFromCacheAndCategoryOptions } from '../devices/deviceRemoval.ts';
 import { log } from '../log/log.ts';
 import { processMessageAndUpdateStores } from '../messages/messageProcessing.ts';
+import type { Device } from '../records/records.ts';
+import { readPluginIndex } from './catchUp.ts';
 import { tryRemoveScenarios } from './deviceDeletionCleanup.ts';
 import { eventHandlerRegistration } from './eventHandlerRegistration.ts';
 
@@ -25,6 +28,7 @@ vi.mock('../devices/deviceRemoval.ts');
 vi.mock('../messages/messageProcessing.ts');
 vi.mock('./deviceDeletionCleanup.ts');
 vi.mock('../devices/deviceArrival.ts');
+vi.mock('./catchUp.ts');
 vi.mock('../data/transport/accountOperations.ts', { spy: true });
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 
@@ -55,6 +59,7 @@ beforeEach(() => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   vi.mocked(tryRemoveScenarios).mockReset().mockResolvedValue(undefined);
   vi.mocked(removeDeviceFromCacheAndCategoryOptions).mockReset();
+  vi.mocked(readPluginIndex).mockReset();
   vi.mocked(getMemberState)
     .mockReset()
     .mockResolvedValue({ present: { value: true } });
@@ -158,6 +163,17 @@ test('a new device is announced to the inclusion before it is stored', () => {
     ['stored', 'new'],
     ['stored', 'shc'],
   ]);
+});
+
+test('plug-ins are looked for once, for a new device that none of those here serves', () => {
+  const [lamp, bell, old] = ['lamp', 'bell', 'shc'].map((id) => ({ id, type: id, config: {} }) as Device);
+  entityCache.devicePluginByUid.set({ [getDeviceUid(bell!)]: { plugin: {}, supportedDevice: {} } as never });
+  configuration({ devices: [bell, old] });
+  expect(readPluginIndex).not.toHaveBeenCalled();
+  configuration({ devices: [lamp, { ...lamp, id: 'second lamp' }] });
+  void entityCache.devices.set({ lamp: lamp! });
+  configuration({ devices: [lamp] });
+  expect(readPluginIndex).toHaveBeenCalledOnce();
 });
 
 test('deleted entities go, each of several, also a device whose rules another phone has deleted', async () => {
