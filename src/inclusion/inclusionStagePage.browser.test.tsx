@@ -3,16 +3,19 @@ import { page } from 'vitest/browser';
 import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { deviceDetectionActions as detection, pluginActions } from '../data/stores/actionSets.ts';
-import { resetStores } from '../data/stores/storeRegistry.ts';
+import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { inside } from '../shell/routes/screens.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
-import { InclusionStagePage } from './inclusionStagePage.tsx';
+import { RestingPage } from '../ui/pages/restingPage.tsx';
+import type { InclusionStagePage } from './inclusionStagePage.tsx';
 
 vi.mock('../data/domain/deviceOperations.ts', { spy: true });
 vi.mock('./devicePostInclusion.tsx', () => ({ DevicePostInclusion: () => <p>posting</p> }));
 
 storeRegistration();
+const Screen = await inside.InclusionStagePage!();
 
 const uid = 'Demo.ORX.Lamp.1.0';
 /** What the plug-in's page was given last. */
@@ -39,10 +42,13 @@ function install({ device = {}, plugin: own = {} }: { device?: object; plugin?: 
   entityCache.devicePluginByUid.set({ [uid]: { plugin, supportedDevice } as never });
 }
 
-type Params = Parameters<typeof InclusionStagePage.prototype.UNSAFE_componentWillReceiveProps>[0]['params'];
+type Params = InclusionStagePage['props']['params'];
 const at = (stage: string, pageNr: string, more: Params = {}) => (
-  <InclusionStagePage params={{ pluginId: 'Lamps', stage, page: pageNr, ...more }} />
+  <Screen params={{ pluginId: 'Lamps', stage, page: pageNr, ...more }} />
 );
+const lamp = {
+  data: { id: '1', serialNumber: '1', product: 'Demo.ORX', type: 'Lamp', version: '1.0', config: {} },
+};
 const ofDevice = { jsPageName: '-1', deviceUid: uid };
 
 let goTo: any;
@@ -51,6 +57,9 @@ const text = (words: string) => page.getByText(words);
 
 beforeEach(() => {
   resetStores();
+  getStore('application').setState({ statesLoaded: true });
+  detection.deviceDetected(lamp);
+  detection.deviceSelected(lamp);
   vi.mocked(activateDeviceDiscovery).mockResolvedValue('');
   vi.mocked(deactivateDeviceDiscovery).mockResolvedValue('');
   goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
@@ -71,6 +80,34 @@ test('each page starts afresh, and the last one leads to the search', async () =
   await expect.element(page.getByRole('heading', { name: 'Set up the device' })).toBeVisible();
   await page.getByRole('button', { name: 'Continue' }).click();
   await expect.poll(() => goTo).toHaveBeenCalledWith('/addDevice/Lamps');
+});
+
+test('a plug-in’s page that is still at work leads on while it rests, and nobody who has left it', async () => {
+  install({ plugin: { PreDetection: { Content: [{ JsPageName: 'Step' }, { HtmlTag: 'Hold' }] } } });
+  const show = (pageNr: string, isResting = false) => (
+    <RestingPage path="/" instead={isResting && <p>paused</p>}>
+      {at('PreDetect', pageNr)}
+    </RestingPage>
+  );
+  const redraw = draw(show('0'));
+  redraw(show('0', true));
+  await expect.element(text('paused')).toBeVisible();
+  given.navigateToNextPage();
+  await expect.poll(() => goTo).toHaveBeenCalledExactlyOnceWith('/customPages/Lamps/PreDetect/1');
+
+  redraw(show('1'));
+  await expect.element(text('Hold')).toBeVisible();
+  given.navigateToNextPage();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(goTo).toHaveBeenCalledOnce();
+});
+
+test('nobody is asked about a device that the app has forgotten, thrown out of memory by the phone', async () => {
+  install({ device: { PreInclude: { Content: [{ JsPageName: 'Step' }] } } });
+  detection.deviceInclusionFinished();
+  draw(at('PreInclude', '0', ofDevice));
+  await expect.poll(() => goInto).toHaveBeenCalledExactlyOnceWith('/addDevice');
+  expect(given).toBeUndefined();
 });
 
 test.each<[string, string, Params, string]>([

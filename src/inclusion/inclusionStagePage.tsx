@@ -86,7 +86,7 @@ function findContent(
   return getCustomPluginPage(plugin, uid, stage, Number(page) || 0);
 }
 
-/** What there is to see at a path. Every page starts afresh, since one screen serves them all. */
+/** What there is to see at a path. */
 function load(params: Params): State {
   const { pluginId = '', stage = '', page = '' } = params;
   const plugin = getPluginByName(pluginId);
@@ -117,9 +117,6 @@ function load(params: Params): State {
   };
 }
 
-const names = ['pluginId', 'stage', 'page', 'jsPageName', 'deviceUid'] as const;
-const isSamePage = (one: Params, other: Params): boolean => names.every((name) => one[name] === other[name]);
-
 /** The pages that a plug-in puts into the way of its devices, and the posting after the last one before it. */
 export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePageProps, State> {
   #stopListening = () => {};
@@ -137,25 +134,11 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
     this.#skip();
   }
 
-  override UNSAFE_componentWillReceiveProps({ params }: InclusionStagePageProps): void {
-    if (!isSamePage(params, this.props.params)) this.setState(load(params));
-  }
-
-  override componentDidUpdate({ params }: InclusionStagePageProps, before: State): void {
-    if (isSamePage(params, this.props.params)) return;
-    this.#endSearch(before);
-    this.#skip();
-  }
-
   override componentWillUnmount(): void {
     this.#stopListening();
-    this.#endSearch(this.state);
-    super.componentWillUnmount();
-  }
-
-  #endSearch({ isTimedOut }: State): void {
-    if (isTimedOut && !this.#isSearchingAgain) deviceDetectionActions.endDeviceDiscovery();
+    if (this.state.isTimedOut && !this.#isSearchingAgain) deviceDetectionActions.endDeviceDiscovery();
     this.#isSearchingAgain = false;
+    super.componentWillUnmount();
   }
 
   #showError = () => this.setState({ isPosting: false, hasError: true });
@@ -182,7 +165,8 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
   #navigateToNextPage = (replace?: boolean) => {
     const { deviceUid, isPosting, isTimedOut, numberOfPages, pageNr, plugin, pluginId, stage } = this.state;
     const go = (path: string) => (replace === true ? this.goInto(path) : this.goTo(path));
-    if (isPosting) return;
+    // A plug-in's page may still be at work when the user has left it.
+    if (isPosting || !this.mounted) return;
     if (isTimedOut) {
       this.#isSearchingAgain = true;
       go(stepPath('addDevice', pluginId, this.props.params.deviceUid));

@@ -130,6 +130,8 @@ test.each([
   '/deviceReport/x',
   '/driverDetails/x',
   '/positiveFeedback/valid/x',
+  '/deviceInclusionLocation',
+  '/addDeviceName',
 ])('%s names nothing that is there, and leads on', async (path) => {
   NavigationHistoryCache.goTo(path);
   draw(<AppRouter />);

@@ -1,9 +1,11 @@
 import { mapValues } from 'es-toolkit';
 import { type ComponentType, createElement } from 'react';
 import { getCategoryById } from '../../categories/categoryDeviceHelpers.ts';
+import { staticConfig } from '../../config/staticConfig.ts';
 import { getDeviceByCapabilityId } from '../../data/domain/deviceHelpers.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import { getSelectedDevice } from '../../inclusion/selectedDevice.ts';
 import { getProduct } from '../../plugins/productHelpers.ts';
 import { getDriverPlugin, getServicePluginById } from '../../plugins/servicePluginHelpers.ts';
 import { findTemplate } from '../../rules/readyMade/templateLookups.ts';
@@ -11,6 +13,8 @@ import { onlyKnown } from './lateFind.tsx';
 import { onlyAskedFor } from './onlyAskedFor.tsx';
 import type { RouteParams } from './routePattern.ts';
 import type { ScreenProps } from './routeTable.ts';
+
+const { INCLUSION_STAGE_PREINCLUDE } = staticConfig.generalStatic;
 
 export type Loader = () => Promise<ComponentType<any>>;
 
@@ -221,13 +225,14 @@ export const inside = loadersOf({
   ChildSelectionPanelPage: () => import('../../ui/choices/childSelectionPanelPage.tsx'),
 });
 
-/** These read their address only once, and a link may lead from one driver, or device, straight to another. */
+/** These read their address only once, and a link or a step may lead straight to another driver, device or page. */
 const anewForEachAddress = [
   'DeviceInfoPage',
   'DeviceSettings',
   'AddDevicePage',
   'DeviceIntroPage',
   'DriverInstallationPage',
+  'InclusionStagePage',
   'ServiceDetailsPage',
   'ServiceSettingsPage',
   'ServiceCatalogDetailsPage',
@@ -297,5 +302,14 @@ elseTo(
   ({ pluginId = '' }) => getServicePluginById(pluginId),
   'AppServiceDetailsPage',
   'AppServiceSettingsPage',
+);
+// The phone may have thrown the app out of memory, and with it the device that was being added. Other stages need none.
+elseTo(
+  '/addDevice',
+  ({ stage = INCLUSION_STAGE_PREINCLUDE }) => stage !== INCLUSION_STAGE_PREINCLUDE || getSelectedDevice(),
+  'InclusionStagePage',
+  'DeviceInclusionLocationPage',
+  'DeviceAssignUsePage',
+  'DeviceNamingPage',
 );
 elseTo('/smartCodeServices', ({ serviceType }) => getProduct(serviceType), 'ServiceCatalogDetailsPage');
