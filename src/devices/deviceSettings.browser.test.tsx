@@ -469,8 +469,10 @@ test('a settings page of the plug-in hands its results to the device settings', 
   install(structuredClone(lamp), { JsPages: { more: Page } });
   draw(<AdditionalSettingsPage params={{ deviceId: 'lamp', pageId: 'more' }} />);
   finish({ capabilityConfig: { delay: 7 }, custom: { scene: 2 } });
-  expect(goBack).toHaveBeenCalledOnce();
   reopen();
+  // It is still at work when the user has left it.
+  finish({ capabilityConfig: { delay: 8 } });
+  expect(goBack).toHaveBeenCalledOnce();
   expect(ui.deviceInfo[0].config.delay).toBe(7);
   await expect.element(name).toHaveValue('Lamp');
   await expect.element(saveButton).toBeEnabled();

@@ -92,6 +92,8 @@ abstract class DevicesFollower extends StoreConnectedPage<HostProps, { devices: 
 /** A second page of the device settings, drawn by the plug-in. */
 export class AdditionalSettingsPage extends DevicesFollower {
   #done: SettingsPageProps['doneCallbackFunction'] = (result) => {
+    // It may still be at work when the user has left it.
+    if (!this.mounted) return;
     // By the route: the device may be gone when the plug-in is ready.
     claimChangesFor(this.props.params.deviceId ?? '');
     for (const field of ['deviceConfig', 'custom'] as const) {
