@@ -10,7 +10,6 @@ export const ruleTexts = {
     'The rule was not started. Please try again.',
     'Die Regel wurde nicht gestartet. Bitte versuchen Sie es noch einmal.',
   ],
-  Accessibility_Sleeping_Scenario: ['Switched off', 'Ausgeschaltet'],
 
   // Lists
   ScenariosAZ: ['A to Z', 'A bis Z'],

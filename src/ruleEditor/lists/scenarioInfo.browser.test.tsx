@@ -105,19 +105,26 @@ test('an open list of the rules that use a device follows what others do to them
   await expect.element(rule('Cinema')).not.toBeInTheDocument();
 });
 
-test.each<[string, Partial<InteractionDto>, boolean]>([
-  ['without actions says so', { rules: [{ ...byHand, actions: [] }] }, true],
-  ['that sleeps', { validFrom: '2020-01-01T00:00:00Z', validTo: '2020-01-02T00:00:00Z' }, false],
+test.each<[string, Partial<InteractionDto>, boolean, string]>([
+  ['without actions says so', { rules: [{ ...byHand, actions: [] }] }, true, ''],
+  [
+    'that is off says so',
+    { validFrom: '2020-01-01T00:00:00Z', validTo: '2020-01-02T00:00:00Z' },
+    false,
+    'Off',
+  ],
   [
     'that starts by itself',
     { rules: [{ ...byHand, tags: {}, triggers: [{}] } as unknown as RuleDto] },
     false,
+    '',
   ],
-])('one %s and cannot be run from here', async (_, more, isBroken) => {
+])('one %s and cannot be run from here', async (_, more, isBroken, state) => {
   draw(<ScenarioInfo scenario={scenario(more)} />);
   await expect.element(page.getByText('Film night', { exact: true })).toBeVisible();
   expect(play.elements()).toEqual([]);
   expect(document.querySelectorAll('.notification')).toHaveLength(isBroken ? 1 : 0);
+  expect(document.querySelector('.content_action')!.textContent).toBe(state);
 });
 
 test('a rule says so when a device that it needs is gone, unless the home is being loaded', async () => {

@@ -122,7 +122,8 @@ export class ScenarioInfo extends PromiseTrackingPage<ScenarioInfoProps, State> 
     if (!isActive(scenario)) {
       return (
         <span className="sleep_scenario">
-          <SvgIcon iconName={System.ScenarioSleep} altText="Accessibility_Sleeping_Scenario" />
+          <SvgIcon iconName={System.ScenarioSleep} />
+          {coreLocalise('Off')}
         </span>
       );
     }
