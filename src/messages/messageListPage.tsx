@@ -2,6 +2,7 @@ import { sortBy } from 'es-toolkit';
 import { memo } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { dayjs } from '../data/domain/time.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import { languageService } from '../text/languageService.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -84,6 +85,12 @@ export class MessageListPage extends StoreConnectedPage<{}, State> {
       count: Math.min(this.state.count, messages.length),
     }));
     this.connect('application', ({ language }) => ({ language }), ifChanged);
+  }
+
+  /** What waits to be announced has been seen here. What comes while the page rests has not. */
+  override componentWillUnmount(): void {
+    actions.clearNotifications();
+    super.componentWillUnmount();
   }
 
   #showMore = () => this.setState(({ count }) => ({ count: count + step }));

@@ -7,7 +7,7 @@ import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { putMessage } from '../data/transport/homeOperations.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import type { Message } from '../records/records.ts';
@@ -15,6 +15,7 @@ import { inside } from '../shell/routes/screens.ts';
 import { MessageDetailPage } from './messageDetailPage.tsx';
 import { MessageListPage } from './messageListPage.tsx';
 import { MessageStore } from './messageStore.ts';
+import { NotificationStore } from './notificationStore.ts';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 
@@ -79,6 +80,19 @@ test('the list holds what the window shows, newest first, and takes in what come
   systemActions.pause();
   await new Promise((resolve) => setTimeout(resolve, 20));
   await expect.element(page.getByText('No messages yet')).toBeVisible();
+});
+
+test('what the list has shown is not announced after it, but what comes while it rests is', () => {
+  const notification = new NotificationStore();
+  onTestFinished(() => notification.reset());
+  const waiting = () => notification.state.notifications.map(({ message }) => message.id);
+  const rest = drawPage(<MessageListPage />);
+  actions.newNotification(record('seen'));
+  rest(true);
+  expect(waiting()).toEqual([]);
+  actions.newNotification(record('unseen'));
+  clearDrawing();
+  expect(waiting()).toEqual(['unseen']);
 });
 
 test('the list names a device as it is called now', async () => {
