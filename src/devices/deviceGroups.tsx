@@ -4,6 +4,7 @@ import { getDevicesForTypeCategory } from '../categories/categoryHelpers.ts';
 import { getSortedDevicesList } from '../data/domain/deviceHelpers.ts';
 import { filterDevicesForLocation } from '../data/domain/deviceLocationHelpers.ts';
 import { getLocationName, getSortedLocationList } from '../data/domain/locationHelpers.ts';
+import { mayConfigure } from '../data/domain/users.ts';
 import { isVariableActuator } from '../data/domain/variableActuators.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -11,10 +12,13 @@ import type { Device, Location } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { byName } from '../text/nameOrder.ts';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
+import { Link } from '../ui/link.tsx';
 import { GrowingList } from '../ui/lists/growingList.tsx';
-import { ListItemMain } from '../ui/lists/listItems.tsx';
+import { ListItemPendingAnimation } from '../ui/lists/listItems.tsx';
 import { Panel } from '../ui/lists/panel.tsx';
-import { useStore } from '../ui/useHome.tsx';
+import { NoticePage } from '../ui/pages/noticePage.tsx';
+import { SvgIcon } from '../ui/svgIcon.tsx';
+import { useStore, useUnread } from '../ui/useHome.tsx';
 
 interface Group {
   id: string;
@@ -59,16 +63,34 @@ function GroupPanel({ group: { id, name, devices }, defaultExpanded }: GroupPane
   );
 }
 
+/** There is no group. The advice is for those who may follow it. */
+function EmptyNotice({ title, advice }: { title: string; advice?: string }) {
+  const legit = useStore('user', mayConfigure);
+  const isLoading = useStore('restart', ({ checking }) => checking);
+  // The phone may know the home as it was before its first device.
+  if (useUnread('devices', 'locations') || isLoading) return <ListItemPendingAnimation />;
+  return (
+    <NoticePage picture={<SvgIcon iconName="GR_Icons_System_devices" />} title={title} text={legit && advice}>
+      {legit && (
+        <Link to="/addDevice" className="button_square positive">
+          {coreLocalise('AddNewDeviceTag')}
+        </Link>
+      )}
+    </NoticePage>
+  );
+}
+
 function GroupPanels({ groups }: { groups: Group[] }) {
   const filled = groups.filter(({ devices }) => devices.some(isListed));
-  if (filled.length === 0) return <ListItemMain title={coreLocalise('NoDeviceInstalled')} />;
+  if (filled.length === 0) return <EmptyNotice title={coreLocalise('NoDeviceInstalled')} />;
   return filled.map((group) => (
     <GroupPanel key={group.id} group={group} defaultExpanded={filled.length <= openAtFirst} />
   ));
 }
 
 export function DevicesByRoom({ devices, locations }: { devices: Device[]; locations: Location[] }) {
-  if (locations.length === 0) return <ListItemMain title={coreLocalise('NoLocationSet')} />;
+  if (locations.length === 0)
+    return <EmptyNotice title={coreLocalise('NoLocationSet')} advice={coreLocalise('FirstLocationTag')} />;
   const groups = getSortedLocationList(locations).map(({ location }) => ({
     id: location.id,
     name: getLocationName(location) || coreLocalise('NoLocationSet'),

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, expect, test } from 'vitest';
 import { page } from 'vitest/browser';
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
@@ -78,12 +79,22 @@ test('by use there is no group for states, and the chosen tab stays', async () =
   expect(getStore('scrollState').state.tab).toBe('deviceType');
 });
 
-test('nothing to list is said, and only those who may add devices see how', async () => {
+test('nothing to list is said once it is known, and only those who may add devices see how', async () => {
+  const heading = (name: string) => page.getByRole('heading', { name });
+  const links = () => page.getByRole('link').elements();
+  noteUnread('locations', true);
   draw(<DevicesScreen />);
-  await expect.element(page.getByRole('heading', { name: 'No room' })).toBeVisible();
-  makeRooms('A');
-  await expect.element(page.getByRole('heading', { name: 'No devices yet' })).toBeVisible();
-  expect(page.getByRole('link', { name: 'Add' }).elements()).toHaveLength(0);
+  await expect.element(page.getByRole('progressbar')).toBeVisible();
+  expect(heading('No room').elements()).toEqual([]);
+  noteUnread('locations', false);
+  await expect.element(heading('No room')).toBeVisible();
+  expect(links()).toEqual([]);
   getStore('user').setState({ friend: true });
-  await expect.element(page.getByRole('link', { name: 'Add' })).toBeVisible();
+  await expect.element(page.getByText('You add a room together with its first device.')).toBeVisible();
+
+  makeRooms('A');
+  await expect.element(heading('No devices yet')).toBeVisible();
+  await page.getByRole('tab', { name: 'Use' }).click();
+  await expect.element(heading('No devices yet')).toBeVisible();
+  expect(links().map((link) => link.getAttribute('href'))).toEqual(['#/addDevice', '#/addDevice']);
 });

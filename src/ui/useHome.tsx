@@ -1,5 +1,6 @@
 import { type ComponentType, useSyncExternalStore } from 'react';
 import { isSilent } from '../data/domain/silentDevices.ts';
+import { followUnread, isUnread, type PartName } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { getStore, type NamedStores, type StoreName } from '../data/stores/storeRegistry.ts';
 
@@ -19,6 +20,10 @@ export function useHome(): void {
   useStore('locations', ({ locations }) => locations);
   useStore('scenarios', ({ scenarios }) => scenarios);
 }
+
+/** Whether the home was opened without one of these parts, until all are read. */
+export const useUnread = (...parts: PartName[]): boolean =>
+  useSyncExternalStore(followUnread, () => parts.some(isUnread));
 
 /** Whether a device is silent. Draws again when it falls silent or answers, and when the first states have come. */
 export const useSilence = (deviceId: string): boolean =>

@@ -25,10 +25,19 @@ export type PartName =
 const unread = new Set<PartName>();
 onDeInitialize(() => unread.clear());
 
+const followers = new Set<() => void>();
+
+/** Returns the function that ends it. */
+export function followUnread(follower: () => void): () => void {
+  followers.add(follower);
+  return () => void followers.delete(follower);
+}
+
 export const isUnread = (part: PartName): boolean => unread.has(part);
 export const getUnreadParts = (): PartName[] => [...unread];
 
 export function noteUnread(part: PartName, isMissing: boolean): void {
   if (isMissing) unread.add(part);
   else unread.delete(part);
+  for (const follow of followers) follow();
 }
