@@ -112,6 +112,18 @@ export const getTZDifference = (): number => getPresentOffset() * minute;
 export const getNetworkDate = (time: number, period?: string): string =>
   new Date(period ? toWindowBound(time, period) : time).toISOString();
 
+/** When a point of a chart was, or the day, month or year that its sum stands for. */
+export function getPointTimeText(time: number, pointRange: number): string {
+  const { date, month, timeWithoutAMPM } = currentFormats();
+  const formats: [number, string][] = [
+    [lengths.year, 'YYYY'],
+    [lengths.month, month],
+    [lengths.day, date],
+  ];
+  const [, format] = formats.find(([length]) => pointRange >= length) ?? [0, timeWithoutAMPM];
+  return toShcTime(time).locale(languageService.getCurrentLanguage()).format(format);
+}
+
 /** The heading over what is shown. */
 export function getGraphReportDateRangeText(
   period: string,

@@ -664,7 +664,7 @@ test('a column that the left edge cuts is whole in height, and can be read', asy
   await zoomIn(3);
   expect(drawnChart().scales.y0!.max).toBeGreaterThan(8);
   await userEvent.keyboard('{Home}');
-  await reads(/Mar 23, 2025 00:00Night:4.00 kWhDay:4.00 kWh/);
+  await reads(/Mar 23, 2025Night:4.00 kWhDay:4.00 kWh/);
 });
 
 test('also in a curve, a sum is read in all of its day', async () => {
@@ -672,7 +672,14 @@ test('also in a curve, a sum is read in all of its day', async () => {
   draw(<ReportChart options={month([{ ...columns('Use', sums), type: 'area' }])} />);
   await zoomIn(6);
   await userEvent.keyboard('{+}{Home}');
-  await reads('Mar 25, 2025 00:00Use:16.00 kWh');
+  await reads('Mar 25, 2025Use:16.00 kWh');
+});
+
+test('beside moments, a sum is read with their time', async () => {
+  const use = { ...columns('Use', [5]), type: 'area' };
+  const series = [use, ...chart(day()).series];
+  draw(<ReportChart options={{ ...chart([]), series, seriesNames: ['Use', 'Warmth'] }} />);
+  await reads('Mar 10, 2025 00:00Use:5.00 kWhWarmth:10.00 °C');
 });
 
 test.each([20.8, 21.6, 22.4, 24, 29])(
@@ -700,19 +707,21 @@ test('each arrow key leads to another column, also where the scale takes more of
 });
 
 test.each([
-  ['decade', '2025-01-01', 5, ['2029', '2030']],
-  ['year', '2025-01-01', 3, ['Jun', 'Jul']],
-  ['year', '2025-01-01', 6, ['Jun', 'Jul']],
-  ['month', '2025-03-01', 3, ['14', '15', '16', '17', '18']],
-  ['week', '2025-03-10', 6, ['Thu']],
+  ['decade', '2025-01-01', 5, ['2029', '2030'], '2025'],
+  ['year', '2025-01-01', 3, ['Jun', 'Jul'], 'January 2025'],
+  ['year', '2025-01-01', 6, ['Jun', 'Jul'], 'January 2025'],
+  ['month', '2025-03-01', 3, ['14', '15', '16', '17', '18'], 'Mar 1, 2025'],
+  ['week', '2025-03-10', 6, ['Thu'], 'Mar 10, 2025'],
 ])('the sums of the %s from %s on keep their names, zoomed in %d times', async (...row) => {
-  const [period, first, times, names] = row;
+  const [period, first, times, names, heading] = row;
   const begin = Date.parse(first);
   const series = [
     { ...columns('Use', []), data: [[begin, 5] as ChartPoint], pointRange: getPointRange(period) },
   ];
   const xAxisOptions = [getTimeAxis(period, begin, getEndDate(period, begin))];
   draw(<ReportChart options={{ ...month(series), filter: period, xAxisOptions }} />);
+  await reads(`${heading}Use:5.00 kWh`);
+  await expect.element(page.getByRole('img', { name: `${heading}; Use: 5.00 kWh` })).toBeVisible();
   await zoomIn(times);
   expect(drawnChart().scales.x0!.ticks.map(({ label }) => label)).toEqual(names);
 });

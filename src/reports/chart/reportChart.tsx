@@ -1,12 +1,13 @@
 import { inRange, isEqual, minBy } from 'es-toolkit';
 import { createRef, type KeyboardEvent, type MouseEvent, type PointerEvent } from 'react';
-import { currentFormats, toShcTime } from '../../data/domain/shcTimeHelpers.ts';
+import { day } from '../../data/domain/time.ts';
 import { lateFile } from '../../data/transport/lateFile.ts';
 import { log } from '../../log/log.ts';
 import { chartSetOf } from '../../styles/chartTheme.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { classes } from '../../ui/classes.ts';
 import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
+import { getPointTimeText } from '../reportPeriods.ts';
 import type { ChartSeries } from '../reportSeries.ts';
 import type { ChartDrawing } from './chartDrawing.ts';
 import type { ReportChartOptions } from './chartOptions.ts';
@@ -30,9 +31,6 @@ const narrowest = 0.01;
 /** Two taps are one gesture if the finger comes down again so soon, in milliseconds, and so close by, in pixels. */
 const doubleTap = { time: 300, distance: 40 };
 const closer = 1 / 4;
-
-const timeText = (time: number): string => toShcTime(time).format(currentFormats().timeWithoutAMPM);
-const dateText = (time: number): string => toShcTime(time).format(currentFormats().date);
 
 const haveSameData = ({ data: before }: ChartSeries, { data }: ChartSeries): boolean =>
   before === data ||
@@ -301,6 +299,14 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
 
   // Drawing
 
+  /** A moment needs its time also beside a sum, but not where it is read with its day. */
+  #timeText(time: number, points: readonly ShownPoint[]): string {
+    const { series } = this.props.options;
+    const isOfDay = points.some((shown) => shown.day);
+    const ranges = points.map((shown) => series[shown.series]!.pointRange);
+    return getPointTimeText(time, isOfDay ? day : Math.min(...ranges));
+  }
+
   #told(points: readonly ShownPoint[]): string {
     return getTooltipRows(this.props.options, points)
       .map(({ name, cells }) => `${spaced(name)} ${cells.map(({ parts }) => parts.join(' ')).join(', ')}`)
@@ -314,7 +320,8 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
       return point ? [{ series, point }] : [];
     });
     if (points.length === 0) return coreLocalise('NoDataTag');
-    return `${timeText(Math.max(...points.map(({ point }) => point[0])))}; ${this.#told(points)}`;
+    const latest = Math.max(...points.map(({ point }) => point[0]));
+    return `${this.#timeText(latest, points)}; ${this.#told(points)}`;
   }
 
   #tooltip() {
@@ -323,7 +330,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
     const points = this.state.places.flatMap((place, series): ShownPoint[] =>
       place && options.series[series] ? [{ series, ...place }] : [],
     );
-    return reading && { points, time: (reading.day ? dateText : timeText)(reading.point[0]) };
+    return reading && { points, time: this.#timeText(reading.point[0], points) };
   }
 
   override render() {
