@@ -4,6 +4,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
+import { NoPushToken } from '../signIn/pushSubscriptions.ts';
 import { PushNotificationsPage } from './pushNotificationsPage.tsx';
 
 const { capabilities } = platformAdapter;
@@ -36,6 +37,18 @@ test('each switch sends the whole choice, the last one ends the pushes', async (
   await expect.element(page.getByText('That did not work. Please try again.')).toBeVisible();
   await expect.element(page.getByRole('switch', { name: /^Your rules/ })).toBeChecked();
   expect(register).toHaveBeenCalledTimes(2);
+});
+
+test('who has refused notifications reads how to get them, a failure of the back end keeps its text', async () => {
+  const register = vi.spyOn(pushNotifications, 'register').mockRejectedValueOnce(new NoPushToken());
+  draw(<PushNotificationsPage />);
+  const change = () => page.getByRole('switch', { name: /^Your rules/ }).click();
+  const text = () => page.getByRole('alert').element().textContent;
+  await change();
+  await expect.poll(text).toMatch(/^This phone cannot get notifications yet/);
+  register.mockRejectedValueOnce({ errorcode: 1 });
+  await change();
+  await expect.poll(text).toBe('That did not work. Please try again.');
 });
 
 test('a platform without pushes has no such page', async () => {

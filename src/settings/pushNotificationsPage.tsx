@@ -1,5 +1,7 @@
+import type { TextTag } from '../config/laterTexts.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { getFilters, getNotifications, type PushCategory } from '../signIn/pushNotificationFilters.ts';
+import { NoPushToken } from '../signIn/pushSubscriptions.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { SwitchSelectBox } from '../ui/choices/switchSelectBox.tsx';
 import { PendingOverlay } from '../ui/dialogs/pendingOverlay.tsx';
@@ -12,6 +14,7 @@ interface State {
   categories: PushCategory[];
   pending: boolean;
   hasFailed: boolean;
+  failure?: TextTag;
 }
 
 const offered = [
@@ -40,7 +43,15 @@ export class PushNotificationsPage extends PromiseTrackingPage<{}, State> {
     this.setState({ categories });
     const isAnyOn = categories.some((category) => category.status);
     const { register, unregister } = this.#push!;
-    const store = () => (isAnyOn ? register(getFilters(categories).filters) : unregister());
+    const store = async () => {
+      try {
+        await (isAnyOn ? register(getFilters(categories).filters) : unregister());
+      } catch (error) {
+        const isNotAllowed = error instanceof NoPushToken;
+        this.setState({ failure: isNotAllowed ? 'NotificationsNotAllowedTag' : 'AccountErrorTag' });
+        throw error;
+      }
+    };
     if (await this.attempt(store, 'The choice of notifications could not be stored'))
       this.setState({ pending: false });
     else this.setState({ categories: before });
@@ -48,7 +59,7 @@ export class PushNotificationsPage extends PromiseTrackingPage<{}, State> {
 
   override render() {
     if (!this.#push) return null;
-    const { categories, pending, hasFailed } = this.state;
+    const { categories, pending, hasFailed, failure } = this.state;
     return (
       <>
         <Header localisedTitle={coreLocalise('SettingsPushNotificationsHeader')} onClick={this.#leave} />
@@ -63,7 +74,7 @@ export class PushNotificationsPage extends PromiseTrackingPage<{}, State> {
               onChange={this.#switch}
             />
           ))}
-          {hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}
+          {hasFailed && failure && <ErrorBanner text={coreLocalise(failure)} />}
         </MainContentFrame>
         <PendingOverlay showOverlay={pending} pendingText="SavingChangesPendingModal" />
       </>

@@ -12,6 +12,7 @@ import { pushNotifications } from './pushNotifications.ts';
 import {
   createService,
   endSubscription,
+  NoPushToken,
   setupSubscription,
   subscribe,
   unsubscribe,
@@ -69,7 +70,7 @@ test('notifications that the phone hands over while its service starts are finis
 
 test('one subscription for a phone: none without a token, and it follows a new token', async () => {
   await setupSubscription('phone', 'GCM', '');
-  await expect(subscribe('phone', 'GCM', '', { type: '["Custom"]' })).rejects.toThrow('no token');
+  await expect(subscribe('phone', 'GCM', '', { type: '["Custom"]' })).rejects.toThrow(NoPushToken);
   expect(stored).toEqual([]);
   await setupSubscription('phone', 'GCM', 'token-1');
   await setupSubscription('phone', 'GCM', 'token-1');

@@ -178,6 +178,9 @@ export async function setupSubscription(deviceId: string, platform: string, toke
   }
 }
 
+/** Some phones report none until the app may show notifications. */
+export class NoPushToken extends Error {}
+
 /** Fails when the back end has not taken the choice over, or the phone gets no messages: then it is none. */
 export async function subscribe(
   deviceId: string,
@@ -194,7 +197,7 @@ export async function subscribe(
   const known = current && isOf(current, deviceId, platform) ? current : undefined;
   // The phone may not have reported its token yet: the one that works stays.
   const lastToken = token || known?.channelProperties.token;
-  if (!lastToken) throw new Error('This phone has no token for notifications');
+  if (!lastToken) throw new NoPushToken('This phone has no token for notifications');
   await save(account, deviceId, platform, lastToken, filters.type, known?.id);
   if (isSameUser()) setChoice(filters.type);
 }

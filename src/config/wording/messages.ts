@@ -29,4 +29,8 @@ export const messageTexts = {
     'When a device no longer answers your central unit',
     'Wenn ein Gerät Ihrer Zentrale nicht mehr antwortet',
   ],
+  NotificationsNotAllowedTag: [
+    'This phone cannot get notifications yet. Allow them in its settings, then close the app and open it again.',
+    'Dieses Telefon kann noch keine Benachrichtigungen bekommen. Erlauben Sie sie in seinen Einstellungen, schließen Sie dann die App und öffnen Sie sie wieder.',
+  ],
 } satisfies Texts;
