@@ -15,6 +15,7 @@ import { uidOf } from '../home/home.ts';
 import { makeHome } from '../home/seeds.ts';
 import { Schedule } from '../server/schedule.ts';
 import { PluginShelf } from './bundles.ts';
+import { drawFile } from './drawnFiles.ts';
 
 const shelf = new PluginShelf();
 const plugins = new Map<string, any>();
@@ -162,6 +163,8 @@ test('every device of the home has a plug-in that knows its use, its icon and wh
     const known = kindOf(uidOf(device))?.capabilities.map(({ type }) => type);
     const reported = (entry.Reports?.data ?? []).map(({ PropertyType }: ReportDefinition) => PropertyType);
     expect(known, uidOf(device)).toEqual(expect.arrayContaining(reported));
+    // Parts of the picture come from the app's own drawings.
+    if (entry.Image) expect(String(drawFile(entry.Image)?.body), entry.Image).not.toContain('undefined');
     if (!device.tags?.typeCategory) continue;
     const { typeCategory, type } = device.tags;
     const category = entry.TypeCategories.find(({ Id }: any) => Id === typeCategory);
