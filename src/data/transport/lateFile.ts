@@ -29,12 +29,12 @@ async function read(address: string): Promise<void> {
   await answer.arrayBuffer();
 }
 
-/** Reads all files that the app has asked for. Those that it has come from the cache. */
+/** Reads all files that the app has asked for. Those that it has come from the cache. `npm start` names none. */
 async function areFilesThere(): Promise<boolean> {
   const kinds = ':is([rel="modulepreload"], [rel="stylesheet"])';
   const links = document.querySelectorAll<HTMLLinkElement>(`${kinds}[href*="assets/"]`);
   const outcomes = await Promise.allSettled([...links].map(({ href }) => read(href)));
-  return outcomes.every(({ status }) => status === 'fulfilled');
+  return outcomes.length > 0 && outcomes.every(({ status }) => status === 'fulfilled');
 }
 
 /** The page goes. */

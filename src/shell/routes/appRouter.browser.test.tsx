@@ -156,9 +156,13 @@ test('the page for the language leads home when the app was opened there', async
   await expect.poll(hash).toBe('#/home');
 });
 
+const ownStart = document.querySelector('script[type="module"][src]')?.getAttribute('src');
+const serve = (start: unknown) => async () =>
+  new Response(`<script type="module" crossorigin src="${start}"></script>`);
+
 test('a file that fails is fetched three times, and again with the network or the next visit', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout'] });
-  vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('no network'));
+  const fetch = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('no network'));
   const load = vi.fn().mockRejectedValue(new Error('no network'));
   const Late = lateScreen(load);
   const visit = (path: string) => (
@@ -173,7 +177,10 @@ test('a file that fails is fetched three times, and again with the network or th
     await vi.advanceTimersByTimeAsync(2500);
     await expect.element(failure).toBeVisible();
     expect(load).toHaveBeenCalledTimes(tries);
-    if (tries === 3) systemActions.appConnected();
+    if (tries === 6) break;
+    // The file may also have a typo: `npm start` serves a page that names no other file to read.
+    fetch.mockImplementation(serve(ownStart));
+    systemActions.appConnected();
   }
   load.mockRejectedValueOnce(new Error('once')).mockResolvedValue(() => <p>inside</p>);
   redraw(visit('/home'));
@@ -195,15 +202,12 @@ test('a file that was fetched ahead may come between the drawing of its screen a
   await expect.element(page.getByText('inside')).toBeVisible();
 });
 
-const ownStart = document.querySelector('script[type="module"][src]')?.getAttribute('src');
-
 test.each([
   ['a new release has taken it away', '/assets/app-new.js', true, 'There is a new version of the app'],
   ['the web view remembers that it broke off', ownStart, true, 'This page could not be shown'],
   ['it broke off, and a text is being typed', ownStart, false, 'This page could not be shown'],
 ])('where %s, a screen is not loaded before the user is asked', async (_why, start, isHalfMade, title) => {
-  const served = `<script type="module" crossorigin src="${start}"></script>`;
-  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response(served));
+  vi.spyOn(globalThis, 'fetch').mockImplementation(serve(start));
   const Late = lateScreen(
     () => Promise.reject(new Error('gone')),
     undefined,
@@ -211,6 +215,7 @@ test.each([
   );
   draw(
     <>
+      <link rel="modulepreload" href="/assets/devices.js" />
       <input autoFocus={!isHalfMade} />
       <ScreenBoundary path="/specifyDevices">
         <Late {...props} />
