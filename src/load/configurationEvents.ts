@@ -2,6 +2,7 @@ import { followRules } from '../categories/categoryOptionDefaults.ts';
 import { changeSlot, currentSlot } from '../data/domain/accountSlot.ts';
 import { transformCapability, updateCapabilityConfig } from '../data/domain/capabilityHelpers.ts';
 import { getPluginEntry } from '../data/domain/deviceHelpers.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
 import { groupDeletedEntityIds } from '../data/events/eventPayloads.ts';
 import type { WebSocketEvent } from '../data/events/webSocketEvent.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -71,8 +72,9 @@ function handleUpdatedMessages(change: ConfigurationChange): void {
   const newDevices = (change.devices ?? []).filter(({ id }) => !entityCache.devices.has(id));
   newDevices.forEach(announceNewDevice);
   change.devices?.forEach(addOrUpdateDevice);
-  // Its plug-in may have come out after the app was started.
-  if (newDevices.some((device) => !getPluginEntry(device).plugin)) void readPluginIndex();
+  // Its plug-in may have come out after the app was started. Many devices may come at once.
+  const isBeingRead = isUnread('pluginIndex') || isUnread('bundles');
+  if (!isBeingRead && newDevices.some((device) => !getPluginEntry(device).plugin)) void readPluginIndex();
   for (const capability of change.capabilities ?? []) {
     updateCapabilityConfig(capability.id, transformCapability(capability));
     deviceDetectionActions.deviceCapabilityReady(capability.id);

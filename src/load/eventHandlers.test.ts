@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { getDeviceUid } from '../data/domain/deviceHelpers.ts';
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { processMessage } from '../data/events/eventSequencer.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { type ActionSet, handlerName, listenTo } from '../data/stores/actionSet.ts';
@@ -173,6 +174,10 @@ test('plug-ins are looked for once, for a new device that none of those here ser
   configuration({ devices: [lamp, { ...lamp, id: 'second lamp' }] });
   void entityCache.devices.set({ lamp: lamp! });
   configuration({ devices: [lamp] });
+  // They are on their way.
+  noteUnread('bundles', true);
+  configuration({ devices: [{ ...lamp, id: 'third lamp' }] });
+  noteUnread('bundles', false);
   expect(readPluginIndex).toHaveBeenCalledOnce();
 });
 
