@@ -422,6 +422,12 @@ test('a token that nobody knows any more is renewed once it has run out, for all
   expect(platformAdapter.refreshToken).toHaveBeenCalledOnce();
 });
 
+test('a call refused with a token that nobody knows, and that gets no new one, fails with an exception: nothing was done', async () => {
+  signIn('ann', -1);
+  expireToken(async () => false, codes.invalidTokenRequest);
+  expect((await outcomeOf(get('a'))).failure).toBeInstanceOf(Error);
+});
+
 test('other credentials that nobody knows have no token renewed', async () => {
   signIn('ann', -1);
   expireToken(async () => true);
@@ -441,8 +447,9 @@ test.each([
   async (name, _clock, secondsLeft, renewals) => {
     signIn('ann', -1);
     expireToken(async () => (signIn('ann', secondsLeft), true));
-    answer = () => refuse(codes[name]);
+    answer = (path) => (path === 'late' ? afterASecond(() => refuse(codes[name])) : refuse(codes[name]));
     for (let question = 0; question < 480; question++) {
+      if (question % 5 === 0) void outcomeOf(get('late'));
       await outcomeOf(get('message'));
       await vi.advanceTimersByTimeAsync(15_000);
     }

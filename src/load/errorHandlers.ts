@@ -117,8 +117,8 @@ export const handleDowntime = onSchedule({
 export const transparentError: ErrorHandler = (_context, error) => Promise.reject(error);
 export const userError = transparentError;
 
-/** Nobody knows it though the sign-in server has just given it out. For an hour it is not renewed for that. */
-let unknownNewToken: string | undefined;
+/** Nobody knows them though the sign-in server has just given them out. For an hour they are not renewed for that. */
+const unknownNewTokens = new Set<string | undefined>();
 
 /**
  * The servers have forgotten the token, such as after a change of their keys. It is renewed once it has run out, not before:
@@ -130,12 +130,15 @@ export const tokenError: ErrorHandler = async (context, error, response) => {
   const { tokenLifeTimeExpired } = errorCodes;
   // With the phone's clock ahead this one looks as if it had run out, too.
   if (errors.at(-1) === tokenLifeTimeExpired) {
-    unknownNewToken = options.authenticationValue;
-    setTimeout(() => (unknownNewToken = undefined), 3_600_000);
+    const token = options.authenticationValue;
+    unknownNewTokens.add(token);
+    setTimeout(() => unknownNewTokens.delete(token), 3_600_000);
   }
-  const isOld = isExpired ? accessToken !== unknownNewToken : hasFormerToken(options);
-  if (options.authenticationKey !== 'Bearer' || !isOld) throw new Error(error.description);
-  return handleExpired(context, { ...error, errorcode: tokenLifeTimeExpired }, response);
+  const isOld = isExpired ? !unknownNewTokens.has(accessToken) : hasFormerToken(options);
+  // An exception also if there is no new token: a record would mean that the answer may have been lost.
+  const failure = new Error(error.description);
+  if (options.authenticationKey !== 'Bearer' || !isOld) throw failure;
+  return handleExpired(context, Object.assign(failure, { errorcode: tokenLifeTimeExpired }), response);
 };
 
 export const ignoreError: ErrorHandler = async (context) => {
@@ -251,13 +254,14 @@ function newerToken({ options }: RequestContext): string | undefined {
 }
 
 /**
- * Refused though the sign-in server has just given it out: that service has a wrong clock. For a minute it gets no other one.
+ * Refused though the sign-in server has just given them out: that service has a wrong clock. For a minute it gets no other one.
  */
-let refusedNewToken = '';
+const refusedNewTokens = new Set<string | undefined>();
 
 function keepToken(): void {
-  refusedNewToken = Credentials.accessToken ?? '';
-  setTimeout(() => (refusedNewToken = ''), 60_000);
+  const { accessToken } = Credentials;
+  refusedNewTokens.add(accessToken);
+  setTimeout(() => refusedNewTokens.delete(accessToken), 60_000);
 }
 
 export const handleExpired: ErrorHandler = async (context, error) => {
@@ -274,7 +278,7 @@ export const handleExpired: ErrorHandler = async (context, error) => {
     waitingForToken.push(request);
   } else if (newer) {
     retryWithToken(request, newer);
-  } else if (Credentials.accessToken === refusedNewToken) {
+  } else if (refusedNewTokens.has(Credentials.accessToken)) {
     throw error;
   } else {
     log.info('Token has expired and will be refreshed.');
