@@ -202,6 +202,16 @@ test('the back end is heard again: a stream that waits comes at once, one that w
   expect(heard.onConnected).toHaveBeenCalledOnce();
 });
 
+test('the back end is heard again while an attempt hangs: the next one follows soon', async () => {
+  network = 'silent';
+  openConnection();
+  await advance(200_000);
+  network = 'up';
+  openWithoutWait();
+  await advance(10_000);
+  expect(heard.onConnected).toHaveBeenCalledOnce();
+});
+
 test('a connection that never opens is told of every 10 s, and given up after 30', async () => {
   network = 'silent';
   openConnection();

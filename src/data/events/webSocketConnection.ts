@@ -39,9 +39,10 @@ export function openConnection(): void {
   replaceConnection();
 }
 
-/** The next attempt is made now, if the stream waits for one: what was closed on request stays closed. */
+/** The next attempt is made now, or soon after one that hangs. What was closed on request stays closed. */
 export function openWithoutWait(): void {
   if (socket.isWaiting) openConnection();
+  else socket.reconnectAttempts = 0;
 }
 
 export function closeConnection(reason: string): void {
