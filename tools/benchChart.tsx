@@ -31,7 +31,7 @@ function addHolder(): HTMLElement {
 
 let root: Root | undefined;
 
-export function drawReport(): number {
+export function drawReport(): void {
   const series = [getSeries('Warmth', 'area', undefined, newPoints(), 1, '°C', 0)];
   const options = {
     series,
@@ -42,15 +42,13 @@ export function drawReport(): number {
     buttonChart: true,
   };
   root ??= createRoot(addHolder());
-  const started = performance.now();
   flushSync(() => root!.render(<ReportChart options={options} />));
-  return performance.now() - started;
 }
 
 Chart.register(Filler, LinearScale, LineController, LineElement, PointElement);
 let bare: Chart<'line', ChartPoint[]> | undefined;
 
-export function drawBare(): number {
+export function drawBare(): void {
   const points = newPoints();
   bare ??= new Chart(addHolder().appendChild(document.createElement('canvas')), {
     type: 'line',
@@ -62,8 +60,6 @@ export function drawBare(): number {
       scales: { x: { type: 'linear' } },
     },
   });
-  const started = performance.now();
   bare.data.datasets[0]!.data = points;
   bare.update();
-  return performance.now() - started;
 }

@@ -81,25 +81,20 @@ export function emptyPage(): { root: Root; holder: HTMLElement } {
 }
 
 /** Until the finger finds the first devices. */
-export function openHomeScreen(): number {
+export function openHomeScreen(): void {
   const { root, holder } = emptyPage();
   const location = { pathname: '/home', search: '', action: 'PUSH' as const };
-  const started = performance.now();
   drawNow(() => root.render(<HomeScreen params={{ activeCategory: 'LightingId' }} location={location} />));
-  const time = performance.now() - started;
   if (holder.querySelectorAll('.category_devices li').length < 5) throw new Error('The devices are missing');
-  return time;
 }
 
 /** Switches lamps one by one, each with a picture of its own. */
-export function switchLamps(): number {
+export function switchLamps(): void {
   const lamps = entityCache.devices.getAll().filter(({ type }) => type === 'LightingId');
-  const started = performance.now();
   for (let index = 0; index < 200; index++) {
     const source = lamps[index % 20]!.capabilities![0]!;
     const properties = { onState: index % 40 < 20 };
     const timestamp = new Date().toISOString();
     drawNow(() => processMessage({ type: 'StateChanged', source, timestamp, properties } as never));
   }
-  return performance.now() - started;
 }

@@ -26,12 +26,6 @@ export { changeStates, menuScreens, openGroup, openScreen } from './benchScreens
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 
-async function timed(run: () => unknown): Promise<number> {
-  const started = performance.now();
-  await run();
-  return performance.now() - started;
-}
-
 // Loading a home
 
 let asked: [address: string, options: RequestInit | undefined][] = [];
@@ -42,34 +36,29 @@ window.fetch = (address, options) => {
 };
 
 /** A first start: nothing of the home is on the phone yet. Completes with all states. */
-export async function enterHome(): Promise<number> {
+export async function enterHome(): Promise<void> {
   const signIn = { UserName: 'anna.berg', Password: 'any', Grant_Type: 'password' };
   const answer = await getToken('Basic', staticConfig.constants.encodedClient, JSON.stringify(signIn));
   const { access_token: access, expires_in: expires, refresh_token: refresh } = answer;
   systemActions.login({ access, expires, refresh: refresh! });
   asked = [];
-  const time = await timed(() => new AppInit().initializeAppData());
+  await new AppInit().initializeAppData();
   if (!getStore('application').state.statesLoaded) throw new Error('The home could not be loaded');
-  return time;
 }
 
-export async function loadHome(): Promise<number> {
-  const time = await enterHome();
+export async function loadHome(): Promise<void> {
+  await enterHome();
   await forgetHome();
-  return time;
 }
 
 /** The same answers, fetched all at once and parsed. */
-export function fetchBare(): Promise<number> {
-  // The app's own signals may have ended its requests.
-  const requests = asked.map(([address, options]) => ({ address, options: { ...options, signal: null } }));
-  return timed(() =>
-    Promise.all(
-      requests.map(async ({ address, options }) => {
-        const text = await (await bareFetch(address, options)).text();
-        if (text) JSON.parse(text);
-      }),
-    ),
+export async function fetchBare(): Promise<void> {
+  await Promise.all(
+    asked.map(async ([address, options]) => {
+      // The app's own signals may have ended its requests.
+      const text = await (await bareFetch(address, { ...options, signal: null })).text();
+      if (text) JSON.parse(text);
+    }),
   );
 }
 
@@ -122,7 +111,7 @@ const eventsPerTurn = 100;
 const reporting = 100;
 
 /** What the app puts off until after an event counts too, so the events come in many turns. */
-export async function applyEvents(count: number): Promise<number> {
+export async function applyEvents(count: number): Promise<void> {
   const timestamp = new Date().toISOString();
   // In every home as many capabilities report, from all over the list: how much memory the processor has at hand
   // is not what is measured.
@@ -136,32 +125,26 @@ export async function applyEvents(count: number): Promise<number> {
       properties: { temperature: index },
     }),
   );
-  const time = await timed(async () => {
-    for (const [index, frame] of frames.entries()) {
-      processMessage(JSON.parse(frame));
-      if (index % eventsPerTurn === 0) await scheduler.postTask(() => {});
-    }
-  });
+  for (const [index, frame] of frames.entries()) {
+    processMessage(JSON.parse(frame));
+    if (index % eventsPerTurn === 0) await scheduler.postTask(() => {});
+  }
   const entry = entityCache.deviceStates.firstBy('capabilityId', idAt(count - 1));
   if (entry?.state[0]?.stateEntity.temperature?.value !== count - 1) {
     throw new Error('An event was not applied');
   }
-  return time;
 }
 
 // Notifications
 
-/** The time of a million calls of listeners. */
-export function notifyListeners(listeners: number): number {
+/** A million calls of listeners. */
+export function notifyListeners(listeners: number): void {
   const calls = 1_000_000;
   const store = new Store(() => ({ value: 0 }));
   let heard = 0;
   for (let index = 0; index < listeners; index++) store.subscribe(() => (heard += 1));
-  const started = performance.now();
   for (let value = 0; value < calls / listeners; value++) store.setState({ value });
-  const time = performance.now() - started;
   if (heard !== calls) throw new Error('A listener was not told');
-  return time;
 }
 
 // Rules
@@ -195,7 +178,7 @@ export function fillRules(): void {
 }
 
 /** Opens a rule, looks what it could use, changes each of its parts and writes it. */
-export function editRule(): Promise<number> {
+export function editRule(): void {
   const ids = capabilityIds.filter((_, index) => index % perDevice === 0).slice(0, 30);
   const links = ids.map((id) => `/capability/${id}`);
   const constant = (value: unknown) => ({ type: 'Constant' as const, value });
@@ -217,17 +200,15 @@ export function editRule(): Promise<number> {
       },
     ],
   };
-  return timed(() => {
-    for (let round = 0; round < 10; round++) {
-      const scenario = getStoreScenario(record);
-      const [capability] = getWhenCapabilities([]);
-      if (getDevices(capability).length < links.length) throw new Error('Devices are missing');
-      const [rule] = scenario.rules;
-      for (const part of rule!.interactions) rule!.addOrUpdateInteraction(part.getCopy());
-      const [written] = createInteractionDTO(scenario).rules;
-      if (written?.triggers?.length !== links.length || written.actions?.length !== links.length) {
-        throw new Error('The rule was not written whole');
-      }
+  for (let round = 0; round < 10; round++) {
+    const scenario = getStoreScenario(record);
+    const [capability] = getWhenCapabilities([]);
+    if (getDevices(capability).length < links.length) throw new Error('Devices are missing');
+    const [rule] = scenario.rules;
+    for (const part of rule!.interactions) rule!.addOrUpdateInteraction(part.getCopy());
+    const [written] = createInteractionDTO(scenario).rules;
+    if (written?.triggers?.length !== links.length || written.actions?.length !== links.length) {
+      throw new Error('The rule was not written whole');
     }
-  });
+  }
 }

@@ -3,9 +3,6 @@ import type { Browser, BrowserContext, Page } from 'playwright-core';
 import type { DemoHome } from '../demo/demoHome.ts';
 import { TestClient } from '../demo/testClient.ts';
 
-/** Of this machine's speed: a cheap phone. */
-const slowdown = 4;
-
 const atHome = '.category_panel';
 const atTheDoor = '.landing_screen';
 
@@ -59,7 +56,7 @@ async function countRestyled(browser: Browser, phone: BrowserContext, origin: st
 export async function prepareStarts(
   browser: Browser,
   home: DemoHome,
-  meter: (page: Page) => Promise<() => Promise<number>>,
+  meterOf: (page: Page) => Promise<() => Promise<number>>,
 ) {
   const { token: access, refreshToken: refresh } = await new TestClient(home.origin).signIn('anna.berg');
   const value = JSON.stringify({ access, refresh, expires: 3600 });
@@ -75,11 +72,9 @@ export async function prepareStarts(
 
   const start = (phone: BrowserContext, shown: string) => async () => {
     const page = await phone.newPage();
-    const session = await phone.newCDPSession(page);
-    await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
-    const work = await meter(page);
+    const read = await meterOf(page);
     await openApp(page, home.origin, shown);
-    const measured = await work();
+    const measured = await read();
     await page.close();
     return measured;
   };
