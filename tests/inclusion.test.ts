@@ -76,6 +76,8 @@ test('a device whose driver has to be installed first, with a restart of the uni
   await button(page, 'Continue').tap();
   await page.getByRole('textbox', { name: 'PIN' }).fill('12345678');
   await button(page, 'Continue').tap();
+  await page.getByText('The plug joins your Wi-Fi …').waitFor();
+  await pause(page, 0.5);
   await button(page, /^Wi-Fi plug/).waitFor();
   const [sent] = await page.evaluate(() => window.demoPhone.notes.espTouch);
   expect(sent?.slice(0, 2)).toEqual(['Berg', 'false']);

@@ -64,16 +64,17 @@ async function sendNetwork(pin: string): Promise<void> {
 export function WifiPinPage({ navigateToNextPage }: InclusionPageProps) {
   const [pin, setPin] = useState('');
   const [state, setState] = useState<'open' | 'sending' | 'failed'>('open');
-  useEffect(() => () => espTouch().stop(), []);
-  const send = () => {
-    setState('sending');
+  // A phone that is put away stops it; back in the app it begins again.
+  useEffect(() => {
+    if (state !== 'sending') return undefined;
     sendNetwork(pin).then(
       () => navigateToNextPage(),
       () => setState('failed'),
     );
-  };
+    return () => espTouch().stop();
+  }, [state, pin, navigateToNextPage]);
   return (
-    <Step text="WifiPinText" isReady={pin.length === 8} onContinue={send}>
+    <Step text="WifiPinText" isReady={pin.length === 8} onContinue={() => setState('sending')}>
       <PinField length={8} pin={pin} onChange={setPin} />
       {state === 'failed' && <p role="alert">{say('WifiFailed')}</p>}
       <PendingOverlay
