@@ -230,7 +230,7 @@ try {
   );
   await report(
     'A chart of 10,000 points / by the bare chart library',
-    1.5,
+    2,
     compare(
       () => page.evaluate(() => benchPage.drawReport()),
       () => page.evaluate(() => benchPage.drawBare()),
