@@ -18,7 +18,7 @@ import { log } from '../log/log.ts';
 import { redirectToTermsAndCondition } from '../signIn/accountRedirects.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
 import { AppInit } from './appInit.ts';
-import { catchUp } from './catchUp.ts';
+import { catchUp, readPluginIndex } from './catchUp.ts';
 import { readPart } from './homeParts.ts';
 
 vi.mock('../data/transport/homeOperations.ts');
@@ -533,6 +533,23 @@ describe('a part that', () => {
       expect(requests).toEqual(expect.arrayContaining(['getHome', 'getAllMembers', 'getMemberState']));
     },
   );
+
+  test.each<[string, (...values: any[]) => Promise<unknown>]>([
+    ['names', dataOperations.getPluginMetadata],
+    ['holds', dataOperations.getPlugins],
+  ])('%s the plug-in of a new device, and is cut off by a pause, is read on return', async (_, ask) => {
+    await load();
+    answers.getPluginHash = { hash: 'm2' };
+    answers.getPluginMetadata = { New: { type: 'device', versions: { 1: {} } } };
+    vi.mocked(isConnectionOpen).mockReturnValue(false);
+    vi.mocked(ask).mockRejectedValueOnce({ errorcode: errorCodes.appInBackground });
+    await readPluginIndex();
+    await idle();
+    vi.mocked(isConnectionOpen).mockReturnValue(true);
+    Object.assign(application, { statesLoaded: true });
+    catchUp();
+    await expect.poll(() => requests).toContain('getPlugins New@1');
+  });
 
   test('is asked for, and read by a load meanwhile, does not go back to the older answer', async () => {
     await load();

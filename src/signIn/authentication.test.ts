@@ -108,6 +108,8 @@ test.each([
     hold('old');
     renew.mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.brokenPipe });
     await open();
+    // A phone whose clock is ahead takes each token for one that has run out.
+    vi.spyOn(Credentials, 'isExpired', 'get').mockReturnValue(true);
     renew.mockImplementationOnce(async () => (hold('new'), true));
     await open();
     expect(handed).toEqual([`${access}old`, `${access}new`]);

@@ -204,6 +204,20 @@ test.each<[string, () => Promise<void>, string[]]>([
   },
 );
 
+test.each<[string, () => Promise<void>]>([
+  ['a choice', () => subscribe('phone', 'GCM', 'token', { type: '["Custom"]' })],
+  ['the choice of none', () => unsubscribe('phone', 'GCM')],
+])('%s that still waits at a sign-out changes nothing for the next user', async (_, choose) => {
+  await endSubscription('phone', 'GCM');
+  vi.mocked(getAllSubscriptions).mockImplementationOnce(async () => {
+    vi.spyOn(Credentials, 'accountName', 'get').mockReturnValue('ben');
+    await setupSubscription('phone', 'GCM', 'token');
+    return [];
+  });
+  await choose();
+  expect(stored).toMatchObject([{ account: 'ben', filters: { type: '["DeviceLowBattery","Custom"]' } }]);
+});
+
 test.each<[string, (id: string, timeout?: number) => Promise<never>]>([
   ['meets a gateway’s error', () => Promise.reject({ errorcode: brokenPipe })],
   [
