@@ -488,6 +488,12 @@ test("the family's own wizard rules open with all that they say", () => {
   expect(planOf(heatingRoomConverter.toView(warmAtNight).timespans)).toEqual([
     ['Everyday', 18, '0 6.5 19.5', '6.5 7.5 20', '21 24 19.5'],
   ]);
+  // So earlier versions stored a time from 24:00 to 24:00, which warms nothing.
+  const atMidnight = { ...rules.at(-2)!, triggers: rules[0]!.triggers };
+  const withEmptyTime = { ...bedroom, rules: [...rules, atMidnight] };
+  expect(planOf(heatingRoomConverter.toView(withEmptyTime).timespans)).toEqual([
+    ['Everyday', 18, '0 0 19.5', '6.5 7.5 20', '21 22.5 19.5'],
+  ]);
   expect(readWindows(storedNamed('Kitchen: open windows')).isInvalid()).toBe(false);
 });
 
