@@ -130,6 +130,7 @@ test('a download makes its folder, and answers before the file is there', async 
   expect(await downloadToDevice('/images/logo.svg', folder, 'logo.svg')).toEqual({ path: '' });
   await expect.poll(() => notes.files.at(-1)?.path).toBe(`${folder}logo.svg`);
   expect(await downloadToDevice('http://localhost:1/none', folder, 'x')).toEqual({ path: '' });
+  await expect.poll(() => log.warn).toHaveBeenCalledWith('The download failed', expect.any(TypeError));
 });
 
 test('a refused permission or a full storage fails the download', async () => {
