@@ -4,7 +4,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { log } from '../log/log.ts';
 import { languageService } from '../text/languageService.ts';
-import { tokenHasEnded } from './inAppBrowserFlows.ts';
+import { TokenEnded } from './inAppBrowserFlows.ts';
 import { platformAdapter } from './platformAdapter.ts';
 
 const { redirectTo } = platformAdapter;
@@ -56,7 +56,7 @@ async function withNewToken(open: (token: string, culture: string) => Promise<vo
   try {
     await open(Credentials.accessToken ?? '', languageService.getCurrentCulture());
   } catch (error) {
-    if (error !== tokenHasEnded) throw error;
+    if (!(error instanceof TokenEnded)) throw error;
     await withNewToken(open);
   }
 }

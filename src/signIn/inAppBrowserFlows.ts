@@ -65,11 +65,11 @@ function isNetworkError(code: number | undefined): boolean {
 }
 
 /** A page has gone on after the end of the token that it was handed: it can only ask to sign in again. */
-export const tokenHasEnded = new Error('The token of the page has run out');
+export class TokenEnded extends Error {}
 
 /**
  * Resolves with the address on which the page sent the browser back to the app. Rejects with an error if the page could not
- * be loaded, and without one if the browser was closed.
+ * be loaded or has outlived its token, and without one if the browser was closed.
  */
 function watchFlow(address: string, options: string): Promise<string> {
   closeInAppBrowser();
@@ -108,7 +108,7 @@ function watchFlow(address: string, options: string): Promise<string> {
     else if (event.type === 'exit') end(reject);
     else if (event.type !== 'loadstop' || isOwnPage(event)) return;
     else if (isLoaded) {
-      if (Date.now() > tokenEnd) end(() => reject(tokenHasEnded));
+      if (Date.now() > tokenEnd) end(() => reject(new TokenEnded('The token of the page has run out')));
     } else {
       isLoaded = true;
       cancelExpiry();
