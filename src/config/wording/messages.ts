@@ -31,6 +31,6 @@ export const messageTexts = {
   ],
   NotificationsNotAllowedTag: [
     'This phone cannot get notifications yet. Allow them in its settings, then close the app and open it again.',
-    'Dieses Telefon kann noch keine Benachrichtigungen bekommen. Erlauben Sie sie in seinen Einstellungen, schließen Sie dann die App und öffnen Sie sie wieder.',
+    'Dieses Telefon kann noch keine Benachrichtigungen bekommen. Erlauben Sie das in seinen Einstellungen, schließen Sie dann die App und öffnen Sie sie wieder.',
   ],
 } satisfies Texts;
