@@ -2,11 +2,11 @@ import { playwright } from '@vitest/browser-playwright';
 import { defineConfig } from 'vitest/config';
 import { installedBrowser } from './tools/browser.ts';
 
-/** Tests see all texts, whichever screen brings them. */
 const setupFiles = [
   'tools/freshLocalStorage.ts',
   'tools/frozenRecords.ts',
   'tools/loggedFaults.ts',
+  // Tests see all texts, whichever screen brings them.
   'src/config/laterTexts.ts',
 ];
 
