@@ -43,7 +43,7 @@ export class MessageDetailPage extends StoreConnectedPage<MessageDetailPageProps
   override componentDidMount(): void {
     super.componentDidMount();
     this.#takeIn();
-    // Whether it is there nobody may ever tell.
+    // Nobody may ever tell whether it is there.
     this.defer(() => this.setState({ isLoaded: true }), MEDIUM_TIMEOUT);
   }
 

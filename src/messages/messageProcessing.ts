@@ -212,7 +212,7 @@ export function takeMessages(answer: Answer): void {
       else actions.markMessageAsUnread(id);
     }
   }
-  // The load has failed to get the messages, and their page is still waiting.
+  // A page may still be waiting for them: the load has failed to get them, or the app was put away.
   if (!state.isLoaded) actions.loadMessages(getStore('message').state.messages);
   repeatLostMarks(messages);
 }

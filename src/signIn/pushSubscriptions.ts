@@ -98,7 +98,7 @@ async function findSubscription(
   return current;
 }
 
-/** What a sign-out doesn't wait for would stay, and the phone go on getting messages. */
+/** Whoever replaces or ends the subscription waits for this first: it would arrive afterwards, and stay. */
 let lastWrite: Promise<unknown> | undefined;
 
 async function save(
@@ -129,7 +129,7 @@ async function save(
   }
 }
 
-/** For whoever may make one: what is only being made would come later, and stay beside it. */
+/** Also the one that is only being made. */
 async function findFormer(account: string, deviceId: string, platform: string): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
   if (!current) await lastWrite?.catch(() => {});

@@ -29,7 +29,10 @@ async function read(address: string): Promise<void> {
   await answer.arrayBuffer();
 }
 
-/** Reads all files that the app has asked for. Those that it has come from the cache. `npm start` names none. */
+/**
+ * Reads all files that the app has asked for. Those that it has come from the cache. `npm start` names none: there, what
+ * cannot be imported is broken itself.
+ */
 async function areFilesThere(): Promise<boolean> {
   const kinds = ':is([rel="modulepreload"], [rel="stylesheet"])';
   const links = document.querySelectorAll<HTMLLinkElement>(`${kinds}[href*="assets/"]`);

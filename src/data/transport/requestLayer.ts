@@ -37,7 +37,7 @@ export interface RequestOptions {
 export interface CallerOptions {
   errors?: number[];
   stop?: boolean;
-  /** While the service is busy no notice covers the home: most of it goes on without, and whoever waits shows so himself. */
+  /** The home can do without: no notice covers it while the service is busy. A page that waits for this shows so itself. */
   isSilent?: boolean;
   /** Something newer has taken the call's place: it is not repeated any more. */
   isOutdated?: () => boolean;

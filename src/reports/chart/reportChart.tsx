@@ -299,7 +299,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
 
   // Drawing
 
-  /** A moment needs its time also beside a sum, but not where it is read with its day. */
+  /** As exact as the most exact of the points. What is drawn by its days has no time of the clock. */
   #timeText(time: number, points: readonly ShownPoint[]): string {
     const { series } = this.props.options;
     const isOfDay = points.some((shown) => shown.day);
