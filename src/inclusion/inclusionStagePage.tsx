@@ -199,12 +199,11 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
     if (content?.HtmlPage) return <PluginText text={content.HtmlPage} />;
     const Page = content?.JsPage;
     if (!Page) return null;
-    const { page, jsPageName } = this.props.params;
     return (
-      <PluginBoundary key={`${stage} ${page} ${jsPageName}`}>
+      <PluginBoundary>
         <Page
           stage={stage}
-          pageNr={page}
+          pageNr={this.props.params.page}
           deviceUid={deviceUid}
           pluginName={pluginId}
           localisationData={plugin?.localization}
