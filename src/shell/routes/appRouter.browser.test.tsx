@@ -160,34 +160,39 @@ const ownStart = document.querySelector('script[type="module"][src]')?.getAttrib
 const serve = (start: unknown) => async () =>
   new Response(`<script type="module" crossorigin src="${start}"></script>`);
 
-test('a file that fails is fetched three times, and again with the network or the next visit', async () => {
-  vi.useFakeTimers({ toFake: ['setTimeout'] });
-  const fetch = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('no network'));
-  const load = vi.fn().mockRejectedValue(new Error('no network'));
-  const Late = lateScreen(load);
-  const visit = (path: string) => (
-    <ScreenBoundary path={path}>
-      <Late {...props} />
-    </ScreenBoundary>
-  );
-  const redraw = draw(visit('/devices'));
-  const failure = page.getByText('This page could not be shown');
-  for (const tries of [3, 6]) {
-    await expect.poll(() => load.mock.calls.length).toBe(tries - 2);
-    await vi.advanceTimersByTimeAsync(2500);
-    await expect.element(failure).toBeVisible();
-    expect(load).toHaveBeenCalledTimes(tries);
-    if (tries === 6) break;
-    // The file may also have a typo: `npm start` serves a page that names no other file to read.
-    fetch.mockImplementation(serve(ownStart));
-    systemActions.appConnected();
-  }
-  load.mockRejectedValueOnce(new Error('once')).mockResolvedValue(() => <p>inside</p>);
-  redraw(visit('/home'));
-  await expect.poll(() => load.mock.calls.length).toBe(7);
-  await vi.advanceTimersByTimeAsync(500);
-  await expect.element(page.getByText('inside')).toBeVisible();
-});
+test.each([
+  ['for want of a line', () => Promise.reject(new Error('no network'))],
+  // `npm start` serves a page that names no other file to read.
+  ['for a typo in it', serve(ownStart)],
+])(
+  'a file that fails %s is fetched three times, and again with the network or the next visit',
+  async (_why, answer) => {
+    vi.useFakeTimers({ toFake: ['setTimeout'] });
+    vi.spyOn(globalThis, 'fetch').mockImplementation(answer);
+    const load = vi.fn().mockRejectedValue(new Error('no file'));
+    const Late = lateScreen(load);
+    const visit = (path: string) => (
+      <ScreenBoundary path={path}>
+        <Late {...props} />
+      </ScreenBoundary>
+    );
+    const triesAfterAWhile = async () => {
+      await vi.advanceTimersByTimeAsync(500);
+      return load.mock.calls.length;
+    };
+    const redraw = draw(visit('/devices'));
+    for (const tries of [3, 6]) {
+      await expect.poll(triesAfterAWhile).toBe(tries);
+      await expect.element(page.getByText('This page could not be shown')).toBeVisible();
+      expect(await triesAfterAWhile()).toBe(tries);
+      if (tries === 3) systemActions.appConnected();
+    }
+    load.mockRejectedValueOnce(new Error('once')).mockResolvedValue(() => <p>inside</p>);
+    redraw(visit('/home'));
+    await expect.poll(triesAfterAWhile).toBe(8);
+    await expect.element(page.getByText('inside')).toBeVisible();
+  },
+);
 
 test('a file that was fetched ahead may come between the drawing of its screen and the mount hooks', async () => {
   const Late = lateScreen(async () => () => <p>inside</p>);
