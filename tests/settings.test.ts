@@ -64,8 +64,13 @@ test('a guest who may no longer configure is told so at his next change, until h
     return anna.send('PUT', '/account/1.1/friends', { accountName: 'ben.berg', config });
   };
   await allow('DeviceControl');
+  // The rights are read only once the page has told of the failure: in the same moment, a notice would tell of it as well.
+  demo.hold('GET', '*/relationship');
   await ben.getByRole('textbox').fill('Canteen');
   await ben.getByRole('button', { name: 'Save' }).tap();
+  await ben.getByText('That did not work').waitFor();
+  await ben.clock.runFor(500);
+  demo.release();
   await ben.getByText('You may not configure this home').waitFor();
   await ben.getByRole('button', { name: 'To the home screen' }).tap();
   await atHome(ben);
