@@ -62,6 +62,15 @@ test('a saved device is stored without what is sent only once; a failed save cha
   expect(arrived).toHaveBeenCalledOnce();
 });
 
+test('a device that is saved as it was found keeps the capabilities that the home has given it since', async () => {
+  const capabilities = ['/capability/switch'];
+  entityCache.devices.define('plug', device('plug', { capabilities }));
+  await saveDevice(device('plug', { capabilities: [], config: { delay: 5 } }));
+  const saved = device('plug', { capabilities, config: { delay: 5 } });
+  expect(putDevice).toHaveBeenCalledExactlyOnceWith(saved);
+  expect(arrived).toHaveBeenCalledExactlyOnceWith(saved);
+});
+
 test('a save that ends after a newer one does not bring its record back', async () => {
   const [older, newer] = [Promise.withResolvers<string>(), Promise.withResolvers<string>()];
   vi.mocked(putDevice).mockReturnValueOnce(older.promise).mockReturnValueOnce(newer.promise);

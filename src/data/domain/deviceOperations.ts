@@ -66,12 +66,18 @@ export function isHalvexDevice(device: Device | undefined): boolean {
 /** By device. A save that a newer one has overtaken ends after it. */
 const lastSaves = new Map<string, object>();
 
+/** A plug-in may hand in the device as it was found, when the home had not given it any yet. */
+const withItsCapabilities = (device: Device): Device => {
+  const known = devices.get(device.id);
+  return known ? { ...device, capabilities: known.capabilities } : device;
+};
+
 /** For plug-ins, which hand in a whole record. Completes in any case; a failed save leaves the app's own record as it was. */
 export async function saveDevice(device: Device): Promise<void> {
   const save = {};
   lastSaves.set(device.id, save);
   try {
-    await putDevice(device);
+    await putDevice(withItsCapabilities(device));
   } catch (error) {
     log.warn('putDevice error', error);
     return;
@@ -79,7 +85,7 @@ export async function saveDevice(device: Device): Promise<void> {
   if (lastSaves.get(device.id) !== save) return;
   // What is sent once, such as a camera's password, must not be stored.
   const { volatile: _sentOnce, ...stored } = device;
-  systemActions.addOrUpdateDevice(stored);
+  systemActions.addOrUpdateDevice(withItsCapabilities(stored));
 }
 
 /** Those that cannot be read come when the home is loaded next. */
