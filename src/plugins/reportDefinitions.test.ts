@@ -105,7 +105,8 @@ test("the unit follows the device's tags, in the order of usage and units", () =
   );
 });
 
-const range = { minTemperature: 6, maxTemperature: 30 };
+// One of them as somebody has typed it.
+const range = { minTemperature: 6, maxTemperature: '30' };
 const hiOff: ReportDefinition = {
   PropertyType: 'Setpoint',
   HiDisplayValueTag: 'Hi',

@@ -136,7 +136,8 @@ export function setHiOffDisplayValueTags(report: ReportDefinition, capabilityId:
   const add = (marker: number, tag: string) => {
     copy.DisplayValues = { ...copy.DisplayValues, [marker]: tag };
   };
-  if (config?.isHiSupported && HiDisplayValueTag) add(config.maxTemperature + step, HiDisplayValueTag);
+  if (config?.isHiSupported && HiDisplayValueTag)
+    add(Number(config.maxTemperature) + step, HiDisplayValueTag);
   if (config?.isOffSupported && OffDisplayValueTag) add(config.minTemperature - step, OffDisplayValueTag);
   return copy;
 }
@@ -151,11 +152,14 @@ export function convertVRCCTemperatureDataValues<T extends ChartPoint | DeviceAc
   if (!config) log.warn(`No capability found for capabilityId: ${capabilityId}`);
   const { isHiSupported, isOffSupported, maxTemperature, minTemperature } = config ?? {};
   if (isHiSupported === undefined && isOffSupported === undefined) return cloneDeep([...data]);
+  // What somebody has typed into a device's settings may be stored as text.
+  const lowest = Number(minTemperature);
+  const highest = Number(maxTemperature);
 
   const { step, hiTemp, offTemp } = vrccSliderOptions;
   const drawable = (value: number) => {
-    if (value === hiTemp) return isHiSupported ? maxTemperature + step : maxTemperature;
-    if (value === offTemp) return isOffSupported ? minTemperature - step : minTemperature;
+    if (value === hiTemp) return isHiSupported ? highest + step : highest;
+    if (value === offTemp) return isOffSupported ? lowest - step : lowest;
     return value;
   };
   const convert = (entry: ChartPoint | DeviceActivity): ChartPoint | DeviceActivity => {

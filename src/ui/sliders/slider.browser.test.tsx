@@ -87,13 +87,15 @@ test('a handle reaches the ends of a range that its owner has learned later, or 
   for (const [lowest, highest] of [
     [6, 26],
     [6, 30],
+    // As somebody has typed them.
+    ['6', '24'],
   ]) {
     Object.assign(range, { min: [lowest], max: [highest] });
     redraw(slider());
-    expect(handles()[0]!.ariaValueNow).toBe(`${Math.min(28, highest!)}.0`);
+    expect(handles()[0]!.ariaValueNow).toBe(`${Math.min(28, Number(highest))}.0`);
     handles()[0]!.focus();
     await userEvent.keyboard('{End}');
-    expect(onChange.mock.lastCall![0].value).toBe(highest);
+    expect(onChange.mock.lastCall![0].value).toBe(Number(highest));
     redraw(slider());
   }
 });

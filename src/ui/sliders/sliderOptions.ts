@@ -1,3 +1,4 @@
+import { mapValues } from 'es-toolkit';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { type RangeSliderOptions, scaleInQuarters } from './rangeSliderKit.ts';
 import type { SliderProps } from './slider.tsx';
@@ -8,8 +9,9 @@ const ends = ['SliderLowestValue', 'SliderHighestValue'] as const;
 /** The package comes to its values by percentages: 120 may be 119.99999999999999 there. */
 const exact = (value: number): number => Number(value.toFixed(2));
 
+/** A limit that somebody has typed into a device's settings may be stored as text, which the package refuses. */
 export const scaleOf = ({ range, step }: SliderProps): Pick<RangeSliderOptions, 'range' | 'step'> => ({
-  range: range as RangeSliderOptions['range'],
+  range: mapValues(range, (point) => [point].flat().map(Number)) as RangeSliderOptions['range'],
   step: step === undefined ? undefined : Number(step),
 });
 
