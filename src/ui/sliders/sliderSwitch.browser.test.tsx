@@ -30,6 +30,24 @@ test.each([
   expect(control('position_switch').checked).toBe(!isOn);
 });
 
+test('a switch shows what was ordered while the device has not answered, and may be tapped again', async () => {
+  const onChange = vi.fn();
+  const boiler = (entry: object) => {
+    const state = [{ stateEntity: { hotWater: { value: 'On' } }, ...entry }];
+    const values = { true: 'On', false: 'Off' };
+    return <SliderSwitch propertyName="hotWater" dataObject={[{ state }]} {...{ onChange, ...values }} />;
+  };
+  const isOn = () => control('hotWater_switch').checked;
+  const redraw = draw(boiler({ pending: true, targetValue: 'Off' }));
+  expect(isOn()).toBe(false);
+  await tap(control('hotWater_switch'));
+  await expect.poll(isOn).toBe(true);
+  expect(onChange.mock.calls).toEqual([[{ name: 'hotWater', value: 'On' }]]);
+  redraw(boiler({ pending: true, targetValue: 'Off' }));
+  redraw(boiler({ pending: false, targetValue: 'Off' }));
+  expect(isOn()).toBe(true);
+});
+
 test('only a device in real error disables its switch, and only while it lasts', async () => {
   const bound = { propertyName: 'on', dataObject: [{ name: 'on', value: true }] };
   const redraw = draw(<SliderSwitch {...bound} deviceId="healthy-device" />);

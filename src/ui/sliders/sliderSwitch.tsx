@@ -33,8 +33,9 @@ export class SliderSwitch extends StoreConnectedPage<SliderSwitchProps, State> {
   }
 
   #isOn(): boolean {
-    const value = this.state.property?.value;
-    return this.#hasOwnValues() ? value === this.props.true : Boolean(value);
+    const { value, targetValue, pending } = this.state.property ?? {};
+    const shown = pending ? targetValue : value;
+    return this.#hasOwnValues() ? shown === this.props.true : Boolean(shown);
   }
 
   /** 0 and false are values like any other. */
@@ -47,6 +48,8 @@ export class SliderSwitch extends StoreConnectedPage<SliderSwitchProps, State> {
     if (!property) return;
     const isOn = this.#isOn();
     property.value = this.#hasOwnValues() ? this.props[isOn ? 'false' : 'true'] : !isOn;
+    // Another tap on the way.
+    if (property.pending) property.targetValue = property.value;
     this.setState({ property });
     this.props.onChange?.({ name: property.name, value: property.value });
   };
