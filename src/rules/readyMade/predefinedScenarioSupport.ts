@@ -73,12 +73,15 @@ export function preselectedDevices(
   capability: CapabilityModel | undefined,
   type: ScenarioCapabilityType,
 ): ScenarioDeviceModel[] {
+  const { AutoSelect, FilterTypeCategory: filterTypeCategory, Selection } = group;
   let devices = createScenarioDeviceModel(getScenarioDevicesByPredefinedGroup(group, capability));
   if (capability) {
-    const able = new Set(getAllAvailableDevicesForInteraction(type, capability, true).map(({ id }) => id));
+    const offered = getAllAvailableDevicesForInteraction(type, { ...capability, filterTypeCategory }, true);
+    const able = new Set(offered.map(({ id }) => id));
     devices = devices.filter(({ id }) => able.has(id));
   }
-  if (group.AutoSelect?.Selection !== 'First' || !devices.length) return devices;
+  const isOne = Selection === 'Single' || AutoSelect?.Selection === 'First';
+  if (!isOne || !devices.length) return devices;
   return [devices.reduce((first, device) => (device.label < first.label ? device : first))];
 }
 
