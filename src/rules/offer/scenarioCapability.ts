@@ -20,13 +20,27 @@ const VIA_UI = 'ViaUi';
 /** 0 is a channel like any other. */
 const isSet = (setting: unknown): boolean => setting !== undefined && setting !== null && setting !== '';
 
+/** Whether a setting tells it from the others of its type that the device may have: segments, channels, outlets. */
+export function isToldApart(
+  { type, config, id: deviceId }: CapabilityConfig,
+  side: ScenarioCapabilityType,
+): boolean {
+  // Of what rules can only tell to do something, the actions alone name the setting.
+  const ofActions = () => getDiscriminantNameByCapabilityType(type, deviceId, 'actions');
+  const name =
+    getDiscriminantNameByCapabilityType(type, deviceId) ??
+    (side === ScenarioCapabilityType.ACTION ? ofActions() : undefined);
+  return name !== undefined && isSet(config?.[name]);
+}
+
 /** Of several capabilities of one type only the first counts, when the device's settings tell them apart. */
-function withoutRepeats(configs: readonly CapabilityConfig[], deviceId: string): CapabilityConfig[] {
+function withoutRepeats(
+  configs: readonly CapabilityConfig[],
+  side: ScenarioCapabilityType,
+): CapabilityConfig[] {
   const kept: CapabilityConfig[] = [];
   for (const config of configs) {
-    const alike = kept.filter(({ type }) => type === config.type);
-    const name = alike.length ? getDiscriminantNameByCapabilityType(config.type, deviceId) : undefined;
-    if (name === undefined || !alike.some((each) => isSet(each.config?.[name]))) kept.push(config);
+    if (!kept.some((each) => each.type === config.type && isToldApart(each, side))) kept.push(config);
   }
   return kept;
 }
@@ -99,10 +113,11 @@ export abstract class ScenarioCapability<Data extends CapabilityDeclaration = Ca
 }
 
 /** Asks about one device alone, however many there are. */
-export function isServedBy({ suffixedCapabilityTypes: types }: ScenarioCapability, device: Device): boolean {
+export function isServedBy(capability: ScenarioCapability, device: Device): boolean {
+  const { suffixedCapabilityTypes: types, scenarioCapabilityType } = capability;
   if (types.includes(VIA_UI)) return true;
   const configs = getCapabilitiesByDeviceIdAndCapabilityTypes(device.id, types);
-  const distinct = withoutRepeats(configs, device.id);
+  const distinct = withoutRepeats(configs, scenarioCapabilityType);
   return filterCapabilityByDeviceUnderlyingIds(distinct, device).length === types.length;
 }
 

@@ -1,4 +1,4 @@
-import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
+import { getCapabilitiesByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getProductFromUid } from '../../data/domain/deviceHelpers.ts';
 import { log } from '../../log/log.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
@@ -10,7 +10,7 @@ import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
 import { getScenarioActionsByDeviceUidAndMappingId } from '../offer/scenarioActionHelpers.ts';
-import { ScenarioActionCapability } from '../offer/scenarioCapability.ts';
+import { isToldApart, ScenarioActionCapability } from '../offer/scenarioCapability.ts';
 import { ScenarioCapabilityList } from '../offer/scenarioCapabilityList.ts';
 import { createActionDTO, removeDuplicateActionsFromDTO } from './actionDtoBuilders.ts';
 import { addIdToAction } from './actionIdStore.ts';
@@ -20,12 +20,12 @@ import { RecordGroups } from './recordGroups.ts';
 const namespaceOf = ({ namespace, actionUrl }: BehaviourModel, deviceUid: string): string | undefined =>
   namespace || (actionUrl === 'SetState' ? undefined : getProductFromUid(deviceUid));
 
-function actionOf(
+function actionsOf(
   { id: interactionId, capability, behaviour }: ScenarioInteraction,
   { id, deviceUid }: ScenarioDeviceModel,
-): ActionDto | undefined {
+): ActionDto[] {
   const item = behaviour?.item;
-  if (!item) return undefined;
+  if (!item) return [];
   // Kinds of devices that share an action may each have their own name for its value.
   const [declared = item] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, item.id).actions;
   const offered = ScenarioCapabilityList.getAllAvailableByCapabilityClass(
@@ -41,31 +41,37 @@ function actionOf(
       `Cannot find capability for scenario action by device: ${device} and capability type:`,
       capability,
     );
-    return undefined;
+    return [];
   }
   const type = offered.suffixedCapabilityTypes[0]!;
-  const capabilityId = getCapabilityByDeviceIdAndCapabilityType(id, type)?.capabilityId;
-  if (!capabilityId) {
+  const alike = getCapabilitiesByDeviceIdAndCapabilityType(id, type);
+  const [first] = alike;
+  if (!first) {
     log.error(
       `Cannot find capability for scenario action by deviceId: ${id} and capability type:`,
       capability,
     );
-    return undefined;
+    return [];
   }
   const { value, perChild } = chosenValues(item, id, offered.action);
-  const isComplete = value !== undefined || declared.noUiValue === true;
-  if (perChild || !isComplete || declared.skipDefaultAction === true) return undefined;
+  const isSettled = declared.noUiValue === true;
+  const isComplete = value !== undefined || isSettled;
+  if (perChild || !isComplete || declared.skipDefaultAction === true) return [];
 
-  const action = createActionDTO(
-    {
-      actionUrl: declared.actionUrl,
-      namespace: namespaceOf(declared, deviceUid),
-      ...(value !== undefined && { value: [{ parameterName: offered.action ?? 'value', value }] }),
-    },
-    capabilityId,
-  );
-  addIdToAction(interactionId, action);
-  return action;
+  // "Off" means all outlets of a strip, as the switch on its tile does.
+  const targets = isSettled && isToldApart(first, ScenarioCapabilityType.ACTION) ? alike : [first];
+  return targets.map(({ capabilityId }) => {
+    const action = createActionDTO(
+      {
+        actionUrl: declared.actionUrl,
+        namespace: namespaceOf(declared, deviceUid),
+        ...(value !== undefined && { value: [{ parameterName: offered.action ?? 'value', value }] }),
+      },
+      capabilityId,
+    );
+    addIdToAction(interactionId, action);
+    return action;
+  });
 }
 
 /** Of the actions that an interaction had for one capability, only one id is remembered. */
@@ -84,9 +90,7 @@ export function createActionsDto(
   const fragments = InteractionValueStore.getActions(ruleId);
   const build = (interaction: ScenarioInteraction) =>
     removeDuplicateActionsFromDTO(
-      interaction.devices
-        .map((device) => actionOf(interaction, device))
-        .filter((action) => action !== undefined),
+      interaction.devices.flatMap((device) => actionsOf(interaction, device)),
       fragments.filter(({ interactionId }) => interactionId === interaction.id).map(({ value }) => value),
     );
   return withOwnIds([

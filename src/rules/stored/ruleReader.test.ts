@@ -15,8 +15,12 @@ import type {
 import { BehaviourItem } from '../model/behaviourItem.ts';
 import { isRuleValid } from '../model/ruleValidity.ts';
 import { Scenario } from '../model/scenario.ts';
-import type { ScenarioRule } from '../model/scenarioRule.ts';
+import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
+import { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import { createScenarioDeviceModel } from '../model/scenarioModelBuilders.ts';
+import { ScenarioRule } from '../model/scenarioRule.ts';
 import { getBehaviourModel } from '../offer/behaviourModel.ts';
+import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/thenCapabilityHelpers.ts';
 import { contentOf } from '../ruleContentFixture.ts';
 import { furnish } from '../sampleHome.ts';
 import { furnishSampleHome, sensor } from '../sampleRuleHome.ts';
@@ -644,4 +648,43 @@ test('an action whose value the user sets is recognised by any value', () => {
     { type: 'SetState', target: '/capability/x-0', params: { level: constant(30) } },
   ] as ActionDto[];
   expect(outline({ id: 'rule', actions })).toEqual([['Actions', 'Dim', { x: { level: 30 } }]]);
+});
+
+/** A light strip whose segments rules can only tell what to do. */
+function furnishStrip(): void {
+  const segment = { CapabilityType: 'Segment', DiscriminantName: 'no' };
+  const ActionMapping = [
+    {
+      ...segment,
+      CapabilityClass: 'OnOff',
+      Action: 'on',
+      Actions: [{ Id: 'Off', Value: false, NoUiValue: true }],
+    },
+    { ...segment, CapabilityClass: 'Dimming', Action: 'level', Actions: [{ Id: 'Dim' }] },
+    { ...segment, CapabilityClass: 'Colour', Action: 'hue', Actions: [{ Id: 'Colour' }] },
+  ];
+  furnish(
+    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.Strip.1', ActionMapping }] }],
+    [{ id: 'strip', uid: 'a.b.Strip.1', capabilities: [0, 1, 2].map((no) => ['Segment', { no }]) }],
+  );
+}
+
+test('a device with several like capabilities goes off as a whole, by what reads as one action', () => {
+  furnishStrip();
+  const action = new ScenarioInteraction(ScenarioCapabilityType.ACTION, 'rule');
+  action.capability = getThenCapabilityByBehaviourMappingIdAndDeviceUid('Off', 'a.b.Strip.1');
+  action.devices = createScenarioDeviceModel(entityCache.devices.getAll());
+  const item = {
+    ...getBehaviourModel('a.b.Strip.1', 'Off', 'Actions'),
+    dataValue: { strip: { value: false } },
+  };
+  action.behaviour = new BehaviourItem(item, 'Actions');
+  const saved = createRuleDTO(Object.assign(new ScenarioRule(), { interactions: [action] }));
+  const segments = ['strip-0', 'strip-1', 'strip-2'].map((id) => `/capability/${id}`);
+  expect(saved.actions!.map(({ target }) => target)).toEqual(segments);
+
+  expect(outline(saved)).toEqual([['Actions', 'Off', { strip: { on: false } }]]);
+  const read = readRule(saved);
+  for (const each of read.interactions) each.updateWith(each.getCopy());
+  expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
 });
