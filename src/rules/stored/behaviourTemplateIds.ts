@@ -49,14 +49,15 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
   // An action without a URL is stored as a change of state.
   if (!ofType.length && type === 'SetState') ofType = offered.filter(({ actionUrl }) => !actionUrl);
 
-  const [firstName] = Object.keys(params);
+  const names = Object.keys(params);
   const valueOf = (name = 'value') => params[name]?.value;
   // The value of an action that has a value page is only where that begins.
   ofType = ofType.filter((each) => !each.noUiValue || !isOtherValue(each, valueOf(each.stateName)));
+  const byFirst = ofType.filter(({ stateName }) => !stateName || stateName === names[0]);
   const id =
     onlyOne(ofType) ??
     onlyOne(ofType.filter((each) => isFixed(each) && valueOf(each.stateName) === each.value)) ??
-    onlyOne(ofType.filter(({ stateName }) => !stateName || stateName === firstName));
+    onlyOne(byFirst);
   if (id) return id;
 
   const open = ofType.filter((each) => !isFixed(each));
@@ -66,7 +67,13 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
       return callPlugin(() => evaluateFunction?.({ [propertyName]: params[propertyName] })) === true;
     }),
   );
-  return onlyOne([...recognised]) ?? onlyOne(open.filter((each) => !recognised.has(each)));
+  // "Red" may be stored as a mode, a hue and a saturation, of which the plug-in names the hue.
+  const byAny = ofType.filter(({ stateName = '' }) => names.includes(stateName));
+  return (
+    onlyOne([...recognised]) ??
+    (byFirst.length ? undefined : onlyOne(byAny)) ??
+    onlyOne(open.filter((each) => !recognised.has(each)))
+  );
 }
 
 /** What a comparison names: states and their capabilities. A range names them one level deeper. */

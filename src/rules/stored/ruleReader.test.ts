@@ -688,3 +688,12 @@ test('a device with several like capabilities goes off as a whole, by what reads
   for (const each of read.interactions) each.updateWith(each.getCopy());
   expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
 });
+
+test('an action that sends several values is recognised by the one that its plug-in names', () => {
+  furnishStrip();
+  const params = { mode: constant('colour'), hue: constant(20), saturation: constant(90) };
+  const colour: ActionDto = { type: 'SetState', target: '/capability/strip-0', params };
+  expect(outline({ id: 'rule', actions: [colour] })).toEqual([
+    ['Actions', 'Colour', { strip: { mode: 'colour', hue: 20, saturation: 90 } }],
+  ]);
+});
