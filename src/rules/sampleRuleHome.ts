@@ -15,7 +15,7 @@ const light = { CapabilityClass: 'Light', CapabilityType: 'Brightness', StateNam
 const StateSuffix = ['Top', 'Bottom'];
 
 const behaviours =
-  'Rises Falls Enters Changes Made Warm Mild Reaches Reached Press Brighter Bright RunFromUi Heat Boost Defrost Dim';
+  'Rises Falls Enters Changes Made Warm Mild Reaches Reached Press Hold Brighter Bright RunFromUi Heat Boost Defrost Dim';
 const texts = Object.fromEntries(behaviours.split(' ').map((id) => [id, id]));
 
 /** A trigger that its plug-in writes as a condition and regular looks at it. */
@@ -106,6 +106,13 @@ export function furnishSampleHome(): void {
                 CapabilityType: 'Buttons',
                 EventType: EVENT_TYPE_BUTTON,
                 Triggers: [{ Id: 'Press' }],
+              },
+              {
+                CapabilityClass: 'LongPress',
+                CapabilityType: 'Buttons',
+                StateName: 'index',
+                EventType: 'ButtonHeld',
+                Triggers: [{ Id: 'Hold' }],
               },
             ],
             ActionMapping: [

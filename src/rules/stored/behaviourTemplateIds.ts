@@ -95,6 +95,15 @@ const ofSameState = (
     return capability?.stateName !== undefined && names.includes(capability.stateName);
   });
 
+/** A wall button may tell a long press by an event of its own. Where no class has that event, all are left. */
+function ofSameEvent(candidates: Candidates, eventType: string | undefined, deviceUid: string): Candidates {
+  const alike = candidates.filter(({ id }) => {
+    const capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(id!, deviceUid, 'Triggers');
+    return (capability?.eventType || EVENT_TYPE_STATE_TYPE) === eventType;
+  });
+  return alike.length ? alike : candidates;
+}
+
 function idOfCustomTrigger(
   { subtype, properties = {} }: TriggerDto,
   offered: Candidates,
@@ -161,7 +170,8 @@ export function getBehaviourTemplateIdForTriggerOrCondition(
   const { leftOp, rightOp } = comparison?.params ?? {};
   const deviceUid = getDeviceUidFromLinkDTO(link) ?? '';
   const alikeIn = (among: Candidates) => ofSameState(among, namesIn(comparison), behaviourType, deviceUid);
-  let left = candidates;
+  let left =
+    trigger && candidates.length > 1 ? ofSameEvent(candidates, trigger.eventType, deviceUid) : candidates;
 
   if (left.length > 1) {
     if (trigger) {

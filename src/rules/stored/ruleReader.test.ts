@@ -67,6 +67,11 @@ const range = (capabilityId: string, group: string, min: number, max: number): C
   ...createWhileInBetweenConstraint({ stateName: 'temperature', capabilityId, min, max }),
   ...of(group),
 });
+const button = (eventType: string, index: number, group: string): TriggerDto => ({
+  ...createTriggerWithNoConditionsDTO('remote-0', eventType),
+  conditions: [createTriggerConditionDTO('index', index)],
+  ...of(group),
+});
 const heat = (group: string, value: unknown): ActionDto => ({
   id: `id of ${group}`,
   type: 'SetState',
@@ -133,15 +138,17 @@ test.each<[string, Partial<RuleDto>, unknown[]]>([
     ],
   ],
   [
-    'buttons',
+    'buttons, one of which is held down',
     {
-      triggers: [0, 2, 5].map((index) => ({
-        ...createTriggerWithNoConditionsDTO('remote-0', EVENT_TYPE_BUTTON),
-        conditions: [createTriggerConditionDTO('index', index)],
-        ...of('a'),
-      })),
+      triggers: [
+        ...[0, 2, 5].map((index) => button(EVENT_TYPE_BUTTON, index, 'a')),
+        button('ButtonHeld', 3, 'b'),
+      ],
     },
-    [['Triggers', 'Press', { buttonValues: { remote: { 0: 1, 2: 1, 5: 1 } } }]],
+    [
+      ['Triggers', 'Press', { buttonValues: { remote: { 0: 1, 2: 1, 5: 1 } } }],
+      ['Triggers', 'Hold', { buttonValues: { remote: { 3: 1 } } }],
+    ],
   ],
   [
     'capabilities that a suffix tells apart',

@@ -14,7 +14,8 @@ import { createConstraintConditionDTO, createDependentStatePart } from './constr
 import { RecordGroups } from './recordGroups.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
 
-const { EVENT_TYPE_BUTTON, OPERATOR_BETWEEN, SPECIAL_DEVICES_IDS, TRIGGER_TYPE } = staticConfig.generalStatic;
+const { EVENT_TYPE_BUTTON, EVENT_TYPE_STATE_TYPE, OPERATOR_BETWEEN, SPECIAL_DEVICES_IDS, TRIGGER_TYPE } =
+  staticConfig.generalStatic;
 
 /** The capability types to build for. A plug-in may name the type together with its first suffix. */
 function suffixedTypes(
@@ -52,10 +53,15 @@ function conditionsOf(
 }
 
 /** One trigger for each button that was chosen. */
-function buttonTriggers({ dataValue }: BehaviourModel, device: string, capabilityId: string): TriggerDto[] {
+function buttonTriggers(
+  { dataValue }: BehaviourModel,
+  device: string,
+  capabilityId: string,
+  eventType: string,
+): TriggerDto[] {
   const chosen = Object.entries(dataValue?.buttonValues?.[device] ?? {}).filter(([, mark]) => mark);
   return chosen.map(([index]) => ({
-    ...createTriggerWithNoConditionsDTO(capabilityId, EVENT_TYPE_BUTTON),
+    ...createTriggerWithNoConditionsDTO(capabilityId, eventType),
     conditions: [createTriggerConditionDTO('index', Number(index))],
   }));
 }
@@ -77,6 +83,11 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
       );
       return [];
     }
+    const eventType = model.eventType || EVENT_TYPE_STATE_TYPE;
+    // A long press may be an event of its own.
+    const isOfButtons =
+      eventType === EVENT_TYPE_BUTTON ||
+      (eventType !== EVENT_TYPE_STATE_TYPE && item.dataValue?.buttonValues?.[id] !== undefined);
     return suffixedTypes(model.capabilityType ?? '', model.stateSuffix ?? []).flatMap(([type, suffix]) => {
       const capabilityId = getCapabilityByDeviceIdAndCapabilityType(id, type)?.capabilityId;
       if (!capabilityId) {
@@ -86,7 +97,7 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
         );
         return [];
       }
-      if (capability?.eventType === EVENT_TYPE_BUTTON) return buttonTriggers(item, id, capabilityId);
+      if (isOfButtons) return buttonTriggers(item, id, capabilityId, eventType);
       if (isLeftOut(item, id, model, suffix)) return [];
       const conditions = conditionsOf(item, id, model.stateName, suffix);
       if (!conditions) return [];
@@ -104,7 +115,7 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
           return [];
         }
       }
-      return [{ ...createTriggerWithNoConditionsDTO(capabilityId, model.eventType), conditions }];
+      return [{ ...createTriggerWithNoConditionsDTO(capabilityId, eventType), conditions }];
     });
   };
   return devices.flatMap(ofDevice);

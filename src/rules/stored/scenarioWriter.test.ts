@@ -141,10 +141,13 @@ test('an optional trigger that the user left without a value is not written', ()
   expect(write([open, complete]).triggers.map(comparisons)).toEqual([[['temperature', 'Greater', 1]]]);
 });
 
-test('each chosen button is a trigger', () => {
+test.each([
+  ['Press', EVENT_TYPE_BUTTON],
+  ['Hold', 'ButtonHeld'],
+])('each chosen button is a trigger: %s', (id, event) => {
   const buttonValues = { remote: { 0: 0, 1: 1, 3: 1 } };
-  const { triggers } = write([interaction('Triggers', 'Press', remote, { buttonValues }, ['remote'])]);
-  expect(triggers.map(({ eventType }) => eventType)).toEqual([EVENT_TYPE_BUTTON, EVENT_TYPE_BUTTON]);
+  const { triggers } = write([interaction('Triggers', id, remote, { buttonValues }, ['remote'])]);
+  expect(triggers.map(({ eventType }) => eventType)).toEqual([event, event]);
   expect(triggers.map(comparisons)).toEqual([[['index', 'Equal', 1]], [['index', 'Equal', 3]]]);
 });
 

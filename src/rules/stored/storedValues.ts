@@ -165,7 +165,9 @@ export function readTriggerValues(
     if (paired) readConditionValues(paired, reading, group);
     return true;
   }
-  if (eventType === EVENT_TYPE_BUTTON) {
+  // A long press may be an event of its own.
+  const isOfButton = eventType !== EVENT_TYPE_STATE_TYPE && eventProperty(conditions[0]!) === 'index';
+  if (eventType === EVENT_TYPE_BUTTON || isOfButton) {
     const { buttonValues, ...dataValue } = item.dataValue ?? {};
     const pressed = { ...buttonValues?.[deviceId], [first.value]: 1 };
     item.dataValue = { ...dataValue, buttonValues: { ...buttonValues, [deviceId]: pressed } };
