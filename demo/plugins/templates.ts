@@ -40,9 +40,9 @@ const template = (ScenarioId: string, texts: Words, rest: Template): Exported<Sc
 const needs = (...classes: string[]): TemplateRequirement[][] =>
   classes.map((CapabilityClass) => [{ CapabilityClass, Number: 1 }]);
 
-/** For what the plug-in writes into the rule itself: the page that changes the values begins with `Values`. */
-const selfMadeWith = (behaviourId: string, Values: Record<string, unknown>): TemplateBehaviours => ({
-  [behaviourId]: { Values, AdvancedSettings: { [behaviourId]: Values } },
+/** For what the plug-in writes into the rule itself. */
+const selfMadeWith = (behaviourId: string, values: Record<string, unknown>): TemplateBehaviours => ({
+  [behaviourId]: { AdvancedSettings: { [behaviourId]: values } },
 });
 
 /** One indoors or outdoors comes first, whatever the family calls it. The user may take another. */

@@ -9,8 +9,11 @@ import { getStateName } from './interactionPluginData.ts';
 export const isPerChild = (value: unknown): boolean =>
   Array.isArray(value) && value.some((child) => child?.capabilityId);
 
-const renameValue = (values: DeviceValues, from: string | undefined, to: string | undefined): DeviceValues =>
-  mapKeys(values, (_value, name) => (name === from && to) || name);
+export const renameValue = (
+  values: DeviceValues,
+  from: string | undefined,
+  to: string | undefined,
+): DeviceValues => mapKeys(values, (_value, name) => (name === from && to) || name);
 
 /** The editors of advanced settings begin anew. */
 export const withoutSettings = (

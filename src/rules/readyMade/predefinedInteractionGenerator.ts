@@ -1,4 +1,4 @@
-import { isEmptyObject, mapValues } from 'es-toolkit';
+import { isEmptyObject, mapValues, memoize } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { findScenarioRecord } from '../../data/domain/scenarioLookups.ts';
@@ -12,14 +12,15 @@ import type {
   TemplateEntry,
 } from '../../records/scenarioTemplate.ts';
 import { type FilingCallbacks, saveAdvancedSetting } from '../model/advancedSettings.ts';
-import type { BehaviourItem, DeviceValues } from '../model/behaviourItem.ts';
+import type { BehaviourItem, BehaviourModel, DeviceValues } from '../model/behaviourItem.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
 import { getBehaviourModel } from '../offer/behaviourModel.ts';
+import { getStateName } from '../offer/interactionPluginData.ts';
 import { getScenarioDeviceGroupListed } from '../offer/scenarioDeviceLines.ts';
-import { getSharedValue } from '../offer/sharedValue.ts';
+import { getSharedValue, renameValue } from '../offer/sharedValue.ts';
 import { PredefinedScenarioHelper } from './predefinedScenarioHelper.ts';
 import {
   canChooseDevices,
@@ -28,9 +29,11 @@ import {
   preselectedDevices,
 } from './predefinedScenarioSupport.ts';
 import { findBehaviour, getPlugInGroup, getTemplateBehaviourKey } from './templateLookups.ts';
+import { behaviourCanBeModified } from './templateTextParser.ts';
 import { getTemplateValues } from './templateValues.ts';
 
-const { TEMPLATE_BEHAVIOUR_ID, TEMPLATE_ID, TEMPLATE_RULE_ID } = staticConfig.generalStatic;
+const { TEMPLATE_BEHAVIOUR_ID, TEMPLATE_GROUP_ID, TEMPLATE_ID, TEMPLATE_RULE_ID } =
+  staticConfig.generalStatic;
 
 function findEntry(scenario: Scenario, { ruleId, tags }: ScenarioInteraction): TemplateEntry | undefined {
   const templateRuleId = scenario.getRule(ruleId)?.tags[TEMPLATE_RULE_ID];
@@ -54,24 +57,57 @@ function setCapability(
   if (capability) interaction.capability = { ...capability, deviceUid, filterTypeCategory };
 }
 
+/** Whether the sentence leads to an editor of the plug-in. */
+function isLeftToUser(
+  { behaviourValueReadOnly, tags }: ScenarioInteraction,
+  { js, advancedSettings = [] }: BehaviourModel,
+  template: ScenarioTemplate,
+): boolean {
+  const hasEditor = Boolean(js) || advancedSettings.some(({ jsControl }) => jsControl);
+  return (
+    hasEditor && !behaviourValueReadOnly && behaviourCanBeModified(template, tags[TEMPLATE_GROUP_ID] ?? '')
+  );
+}
+
+/** The template may call a value as another of its kinds of devices does. "value" means that of any kind. */
+function underOwnName(interaction: ScenarioInteraction) {
+  const stateNameOf = memoize((deviceUid: string) => getStateName(interaction, deviceUid));
+  return (values: DeviceValues, deviceUid: string): DeviceValues => {
+    const own = stateNameOf(deviceUid);
+    if (!own || own in values || 'value' in values) return values;
+    const names = interaction.capability?.deviceUid.map(stateNameOf) ?? [];
+    const given = Object.keys(values).find((name) => names.includes(name));
+    return renameValue(values, given, own);
+  };
+}
+
 /**
  * What the template lays down, else what the choice by hand would give. Nothing leaves the interaction open: a trigger
  * without a value would fire at every change.
  */
-function defaultsFor(
-  definition: TemplateBehaviour,
+function defaultsIn(
+  interaction: ScenarioInteraction,
   { item, behaviourType, hasAdvancedSettings }: BehaviourItem,
-  { deviceUid }: ScenarioDeviceModel,
+  definition: TemplateBehaviour,
   template: ScenarioTemplate,
-): DeviceValues | undefined {
-  const values = PredefinedScenarioHelper.getDefaultValue(definition, deviceUid);
-  if (values && !isEmptyObject(values)) return getTemplateValues(values, template);
-  const isSettled = behaviourType !== 'Actions' || !hasAdvancedSettings;
-  const own = getBehaviourModel(deviceUid, item?.id, behaviourType);
-  const fixed = own?.value ?? item?.value;
-  if (isSettled && fixed != null) return { value: fixed };
-  const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(definition, deviceUid);
-  return values ?? (settings && {});
+) {
+  const rename = underOwnName(interaction);
+  const resolve = (values: DeviceValues, deviceUid: string) =>
+    rename(getTemplateValues(values, template), deviceUid);
+  return ({ id, deviceUid }: ScenarioDeviceModel): DeviceValues | undefined => {
+    const values = PredefinedScenarioHelper.getDefaultValue(definition, deviceUid);
+    if (values && !isEmptyObject(values)) return resolve(values, deviceUid);
+    const isSettled = behaviourType !== 'Actions' || !hasAdvancedSettings;
+    const own = getBehaviourModel(deviceUid, item?.id, behaviourType);
+    const fixed = own?.value ?? item?.value;
+    if (isSettled && fixed != null) return { value: fixed };
+    const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(definition, deviceUid);
+    if (!settings) return own && isLeftToUser(interaction, own, template) ? undefined : values;
+    const [single, ...others] = Object.values(settings);
+    // Several may have the same names, and a stored rule may say something else.
+    const isMeant = !others.length && !InteractionValueStore.hasParts(interaction.ruleId, interaction.id, id);
+    return single && isMeant ? resolve(single, deviceUid) : {};
+  };
 }
 
 /** Only where the user has chosen nothing yet. */
@@ -82,10 +118,10 @@ function fillDevice(
   definition: TemplateBehaviour,
   template: ScenarioTemplate,
   callbacks: FilingCallbacks,
-  valueOfOthers: (device: ScenarioDeviceModel) => DeviceValues | undefined,
+  valuesFor: (device: ScenarioDeviceModel) => DeviceValues | undefined,
 ): void {
   if (!behaviour.hasDataValue(device.id)) {
-    const values = valueOfOthers(device) ?? defaultsFor(definition, behaviour, device, template);
+    const values = valuesFor(device);
     if (values) behaviour.setDataValue(device.id, values);
   }
   const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(
@@ -104,15 +140,16 @@ function fillDevice(
 function valueOfOthersIn(
   interaction: ScenarioInteraction,
   behaviour: BehaviourItem,
-  { CustomValues }: TemplateBehaviour,
+  { CustomValues = [], CustomAdvancedSettings = [] }: TemplateBehaviour,
 ) {
   const shared = getSharedValue(interaction, behaviour);
+  const laidDown = [...CustomValues, ...CustomAdvancedSettings].flatMap(({ Filter }) => Filter);
   const kinds = Object.keys(behaviour.dataValue).map((id) => getDeviceUid(entityCache.devices.get(id)));
   return ({ deviceUid }: ScenarioDeviceModel): DeviceValues | undefined => {
     const { behaviourType, item } = behaviour;
     const declared = getBehaviourModel(deviceUid, item?.id, behaviourType);
     const isFixed = declared?.value != null && !declared.js;
-    const hasOwn = isFixed || CustomValues?.some(({ Filter }) => Filter.includes(deviceUid));
+    const hasOwn = isFixed || laidDown.includes(deviceUid);
     return hasOwn && !kinds.includes(deviceUid) ? undefined : shared?.(deviceUid);
   };
 }
@@ -151,8 +188,10 @@ export function generateInteraction(
     const definition = PredefinedScenarioHelper.getBehaviourRule(map, behaviourType, behaviourId);
     if (definition) {
       const valueOfOthers = valueOfOthersIn(interaction, behaviour, definition);
+      const defaultsOf = defaultsIn(interaction, behaviour, definition, template);
+      const valuesFor = (device: ScenarioDeviceModel) => valueOfOthers(device) ?? defaultsOf(device);
       for (const device of interaction.devices) {
-        fillDevice(interaction, behaviour, device, definition, template, callbacks, valueOfOthers);
+        fillDevice(interaction, behaviour, device, definition, template, callbacks, valuesFor);
       }
     }
     const isSingle = interaction.devices.length === 1;

@@ -2,7 +2,13 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { SupportedDevice } from '../../records/pluginRecord.ts';
-import type { PlugInGroup, ScenarioTemplate, TemplateStep } from '../../records/scenarioTemplate.ts';
+import type { ActionDeclaration } from '../../records/ruleDeclarations.ts';
+import type {
+  PlugInGroup,
+  ScenarioTemplate,
+  TemplateBehaviour,
+  TemplateStep,
+} from '../../records/scenarioTemplate.ts';
 import { completeScenario } from '../completeScenario.ts';
 import { Scenario } from '../model/scenario.ts';
 import { furnish } from '../sampleHome.ts';
@@ -10,29 +16,28 @@ import { prepareScenarioSummary } from './predefinedScenarioSupport.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
 
-/** Plugs of one kind, which people use as they like. */
-const plug: SupportedDevice = {
-  DeviceUid: 'a.b.Plug.1',
-  ActionMapping: [
-    {
-      CapabilityClass: 'OnOff',
-      CapabilityType: 'Switch',
-      Action: 'on',
-      Actions: [{ Id: 'TurnOn', Value: true }],
-    },
-  ],
-};
-const uses = { 'Reading lamp': 'TCLight', 'Coffee machine': 'TCKitchen', 'Floor lamp': 'TCLight' };
+const doing = (DeviceUid: string, Action: string, declared: ActionDeclaration): SupportedDevice => ({
+  DeviceUid,
+  ActionMapping: [{ CapabilityClass: 'Any', CapabilityType: 'Any', Action, Actions: [declared] }],
+});
+/** People use it as they like. */
+const plug = doing('a.b.Plug.1', 'on', { Id: 'TurnOn', Value: true });
+/** Each maker has a name of its own for the brightness. */
+const dimTo = { Id: 'DimTo', Js: () => null };
+const dimmers = [doing('a.b.Dimmer.1', 'dimLevel', dimTo), doing('c.d.Lamp.1', 'brightness', dimTo)];
+
+const devices = [
+  { id: 'Reading lamp', uid: plug.DeviceUid, use: 'TCLight' },
+  { id: 'Coffee machine', uid: plug.DeviceUid, use: 'TCKitchen' },
+  { id: 'Floor lamp', uid: plug.DeviceUid, use: 'TCLight' },
+  { id: 'Ceiling light', uid: 'a.b.Dimmer.1', use: 'TCLight' },
+  { id: 'Desk lamp', uid: 'c.d.Lamp.1', use: 'TCLight' },
+];
 
 beforeEach(() => {
   furnish(
-    [{ id: 'Plugs', localization: {}, SupportedDevices: [plug] }],
-    Object.entries(uses).map(([id, typeCategory]) => ({
-      id,
-      uid: plug.DeviceUid,
-      capabilities: ['Switch'],
-      tags: { typeCategory },
-    })),
+    [{ id: 'Makers', localization: {}, SupportedDevices: [plug, ...dimmers] }],
+    devices.map(({ use, ...device }) => ({ ...device, capabilities: ['Any'], tags: { typeCategory: use } })),
   );
 });
 
@@ -40,7 +45,7 @@ beforeEach(() => {
 function open(PlugInGroups: Record<string, PlugInGroup>, step: TemplateStep): Scenario {
   const template = {
     ScenarioId: 'Ready',
-    localization: { en: { When: '{when|}', Then: '{then|}' } },
+    localization: { en: { When: '{when|[so:^value]}', Then: '{then|[so:^value]}' } },
     PlugInGroups,
     Rules: [{ Description: 'rule', Steps: [{ HyperLinkedWhen: 'When', HyperLinkedThen: 'Then', ...step }] }],
   } as unknown as ScenarioTemplate;
@@ -67,4 +72,33 @@ test.each<[string, Partial<PlugInGroup>, string[]]>([
     },
   );
   expect(rules[0]!.actions[0]!.devices.map(({ label }) => label)).toEqual(labels);
+});
+
+const openDimmers = (DimTo: TemplateBehaviour) => {
+  const lamps = { Filter: dimmers.map(({ DeviceUid }) => DeviceUid), AutoSelect: {} };
+  const { rules } = open(
+    { lamps },
+    { Then: [{ Id: 'then', PlugInGroup: { GroupId: 'lamps' }, Actions: { DimTo } }] },
+  );
+  return rules[0]!.actions[0]!;
+};
+
+test('what a template calls as one kind of lamp does, each kind gets under its own name', () => {
+  const valuesOf = (DimTo: TemplateBehaviour) => Object.values(openDimmers(DimTo).behaviour!.dataValue);
+  expect(valuesOf({ Values: { dimLevel: 0, seconds: 5 } })).toEqual([
+    { dimLevel: 0, seconds: 5 },
+    { brightness: 0, seconds: 5 },
+  ]);
+  const CustomValues = [{ Filter: ['c.d.Lamp.1'], Values: { value: 40 } }];
+  expect(valuesOf({ Values: { dimLevel: 70 }, CustomValues })).toEqual([
+    { dimLevel: 70 },
+    { dimLevel: 70, value: 40 },
+  ]);
+});
+
+test.each([
+  ['is left to the user', { Values: {} }, false],
+  ['nobody can choose is complete', { Values: {}, ReadOnly: true }, true],
+])('a value that %s', (_name, definition, isComplete) => {
+  expect(openDimmers(definition).isValid()).toBe(isComplete);
 });
