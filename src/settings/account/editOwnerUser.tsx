@@ -96,8 +96,7 @@ export class EditOwnerUser extends StoreConnectedPage<{}, State> {
     if (tracker.claim(Credentials.accountName)) {
       for (const entry of [mailLanguageEntry, 'CountryCodes']) SelectionComponentStore.deleteComponent(entry);
     }
-    // Read once, before the row writes back what it shows: only so is it a choice that the user has made.
-    const language = SelectionComponentStore.getSelectedItem(mailLanguageEntry)?.selectedChildItem;
+    const language = SelectionComponentStore.getChosen(mailLanguageEntry);
     if (language) tracker.setChange('language', language);
     this.connect('user', ({ user, owner, relationships }) => {
       if (user) takeRecord(user);

@@ -49,8 +49,7 @@ export class ShcDetailsPage extends StoreConnectedPage<{}, State> {
   constructor(props: {}) {
     super(props);
     this.state = { pending: false, hasFailed: false };
-    // Read once, before the row writes back what it shows: only so is it a choice that the user has made.
-    const chosen = SelectionComponentStore.getSelectedItem(choice)?.selectedChildItem;
+    const chosen = SelectionComponentStore.getChosen(choice);
     if (chosen) tracker.setChange('timeZone', chosen);
     this.connect('shc', ({ settings }) => {
       tracker.setStored({ name: settings?.name ?? '', timeZone: groupOf(settings?.timeZone) });

@@ -40,10 +40,12 @@ function Pages({ form }: { form: ReactNode }) {
   );
 }
 
-function drawForm(form: ReactNode): void {
+/** The function it returns draws the form anew, also while the choice page shows. */
+function drawForm(form: ReactNode): (form: ReactNode) => void {
   NavigationHistoryCache.goTo('/');
   NavigationHistoryCache.goTo('/form');
-  draw(<Pages form={form} />);
+  const redraw = draw(<Pages form={form} />);
+  return (next) => redraw(<Pages form={next} />);
 }
 
 const zones: SelectionParent = {
@@ -64,7 +66,7 @@ const openChoice = async () => {
 };
 
 test('with nothing chosen yet the choice page opens, and the form learns the choice on its return', async () => {
-  drawForm(zoneForm());
+  const redraw = drawForm(zoneForm());
   await expect.element(page.getByRole('link')).toHaveTextContent('Choose');
   await openChoice();
   await expect.element(page.getByRole('region', { name: '1% & more/-1' })).toBeVisible();
@@ -72,18 +74,23 @@ test('with nothing chosen yet the choice page opens, and the form learns the cho
   await expect.element(page.getByRole('link')).toHaveTextContent('5?#');
   expect(onChange.mock.calls).toEqual([[{ selected: '5?#' }]]);
 
-  NavigationHistoryCache.goTo('/elsewhere');
+  // The next step of the same page, perhaps about another device.
+  redraw(<section>{zoneForm('America/Lima')}</section>);
+  await expect.element(page.getByRole('link')).toHaveTextContent('America/Lima');
+  expect(onChange).toHaveBeenCalledTimes(1);
+  redraw('Done');
   expect(SelectionComponentStore.get('Time zone')).toBeUndefined();
 });
 
-test('leaving the choice page by its back button changes nothing', async () => {
-  drawForm(zoneForm('Europe/Berlin'));
+test('leaving the choice page by its back button changes nothing, not even what others have changed', async () => {
+  const redraw = drawForm(zoneForm('Europe/Berlin'));
   await openChoice();
   await expect
     .element(page.getByRole('button', { name: 'Europe/Berlin' }))
     .toHaveAttribute('aria-current', 'true');
+  redraw(zoneForm('America/Lima'));
   await tap(page.getByRole('button', { name: 'Back' }).element());
-  await expect.element(page.getByRole('link')).toHaveTextContent('Europe/Berlin');
+  await expect.element(page.getByRole('link')).toHaveTextContent('America/Lima');
   expect(onChange).not.toHaveBeenCalled();
 });
 

@@ -54,8 +54,10 @@ export class PanelSelector extends Component<PanelSelectorProps> {
   }
 
   override componentDidMount(): void {
+    const { componentName } = this.props;
     // A page that gives way to this one at once clears the entry of the same name as it goes.
-    if (!SelectionComponentStore.get(this.props.componentName)) this.#writeEntry(this.props);
+    if (!SelectionComponentStore.get(componentName)) this.#writeEntry(this.props);
+    SelectionComponentStore.get(componentName)!.isChosen = false;
   }
 
   override componentDidUpdate(before: PanelSelectorProps): void {

@@ -48,6 +48,8 @@ export interface SelectionEntry {
   scrollPosition?: number;
   /** The form was left for the choice with something unsaved. */
   isFormUnsaved?: boolean;
+  /** The child was chosen on the choice page, and the form is not shown again yet. */
+  isChosen?: boolean;
 }
 
 /** Joins segments that may be empty or hold any character to the path of a page. */
@@ -75,7 +77,13 @@ export class SelectionComponentStore {
 
   static setSelectedItem(name: string, parentId: string | undefined, childId: string): void {
     const entry = entries.get(name);
-    if (entry) Object.assign(entry, { selectedItem: parentId, selectedChildItem: childId });
+    if (entry) Object.assign(entry, { selectedItem: parentId, selectedChildItem: childId, isChosen: true });
+  }
+
+  /** For the constructor of a form: the child that the user has just chosen. Who went back without a choice has none. */
+  static getChosen(name: string): string | undefined {
+    const entry = entries.get(name);
+    return entry?.isChosen ? entry.selectedChildItem : undefined;
   }
 
   static getSelectedItem(

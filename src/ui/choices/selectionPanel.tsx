@@ -21,13 +21,11 @@ export interface SelectionPanelProps {
 /** A choice from one group; reports it when the user is back from the choice page. */
 export class SelectionPanel extends Component<SelectionPanelProps, { selected?: string }> {
   #stopListening?: () => void;
-  #isLeft = false;
-
-  constructor(props: SelectionPanelProps) {
-    super(props);
-    const entry = SelectionComponentStore.getSelectedItem(props.label);
-    this.state = { selected: entry?.selectedChildItem || props.selected };
-  }
+  /** Other than to its own choice page: it may also go without a navigation, as with the next step of a page. */
+  #isLeft = true;
+  /** Until it is reported. */
+  #chosen = SelectionComponentStore.getChosen(this.props.label);
+  override state = { selected: this.#chosen || this.props.selected };
 
   override componentDidMount(): void {
     this.#stopListening = NavigationHistoryCache.registerListener(({ pathname }) => {
@@ -36,9 +34,9 @@ export class SelectionPanel extends Component<SelectionPanelProps, { selected?: 
       if (this.#isLeft) SelectionComponentStore.deleteComponent(label);
     });
     const { selected, onChange } = this.props;
-    if (this.state.selected !== selected && typeof onChange === 'function') {
-      onChange({ selected: this.state.selected });
-    }
+    const chosen = this.#chosen;
+    this.#chosen = undefined;
+    if (chosen && chosen !== selected && typeof onChange === 'function') onChange({ selected: chosen });
   }
 
   override UNSAFE_componentWillReceiveProps({ selected }: SelectionPanelProps): void {
