@@ -42,6 +42,12 @@ export class ChildSelectionPanelPage extends StoreConnectedPage<ChildSelectionPa
     });
   }
 
+  #choose = (parentId: string | undefined, childId: string): void => {
+    this.#entry!.selectedCallback?.(parentId, childId);
+    // An owner that saves it at once may take a while: meanwhile the row is marked.
+    this.forceUpdate();
+  };
+
   /** The chosen row with its panel's heading above it, just below the page header. */
   #positionOfChoice(): number {
     const content = this.#content.current!;
@@ -69,7 +75,7 @@ export class ChildSelectionPanelPage extends StoreConnectedPage<ChildSelectionPa
               hideChildItemIcon={entry.hideChildItemIcon}
               hideChildArrow={entry.hideChildArrow}
               editScrollTop={entry.editScrollTop}
-              onItemSelected={(parentId, childId) => entry.selectedCallback?.(parentId, childId)}
+              onItemSelected={this.#choose}
             />
           </MainContentFrame>
         </div>

@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
 import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
 import { hasUnsavedForm, UnsavedForm } from '../dialogs/unsavedForm.ts';
 import { ListPanel } from '../lists/listPanel.tsx';
@@ -126,6 +127,36 @@ test('an owner may answer the choice itself', async () => {
     selectedChildItem: 'America/Lima',
   });
   expect(history.location.pathname).toContain('childSelectionPanelPage');
+});
+
+test.each<[string, () => unknown, place: string]>([
+  ['has saved it', async () => ({ saved: true }), '/form'],
+  ['could not save it', () => Promise.reject(new Error('No connection')), '/form'],
+  ['goes back itself', async () => NavigationHistoryCache.goBack(), '/form'],
+  ['goes on', async () => NavigationHistoryCache.goTo('/next'), '/next'],
+  ['stays there', async () => true, '/childSelectionPanelPage/-1/-1/Zone'],
+])('an owner may answer late to a choice, and to a step back: it %s', async (_, answer, place) => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  const owner = vi.fn(answer);
+  const form = (
+    <PanelSelector
+      componentName="Zone"
+      items={[zones]}
+      hideCollapsible
+      {...{ onSelection: owner, onCancel: owner }}
+    />
+  );
+  for (const button of ['America/Lima', 'Back']) {
+    drawForm(form);
+    await openChoice();
+    await tap(page.getByRole('button', { name: button }).element());
+    await expect.poll(() => owner.mock.settledResults.at(-1)?.type).toMatch(/fulfilled|rejected/);
+    await new Promise((resolve) => setTimeout(resolve));
+    expect(NavigationHistoryCache.navigatingTo).toBe(place);
+    await expect.poll(() => history.location.pathname).toBe(place);
+    clearDrawing();
+  }
+  expect(owner).toHaveBeenCalledTimes(2);
 });
 
 test('the choice page shows the chosen row, and later the place where it was left', async () => {

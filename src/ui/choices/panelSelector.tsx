@@ -1,5 +1,6 @@
 import { Component } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { log } from '../../log/log.ts';
 import { hasUnsavedForm } from '../dialogs/unsavedForm.ts';
 import { Link } from '../link.tsx';
 import { ListItemLinkContent } from '../lists/listItems.tsx';
@@ -41,6 +42,19 @@ export interface PanelSelectorProps {
   ) => SelectionChild | undefined;
   sectionHeader?: string;
   hideSectionHeader?: boolean;
+}
+
+/** Back to the form, unless its owner leads on itself. One that saves the choice at once answers late. */
+async function leave(askOwner: () => unknown, steps: number): Promise<void> {
+  // Not the address: that follows later than an owner asks for a move.
+  const { navigatingTo } = NavigationHistoryCache;
+  let answer = askOwner();
+  if (answer instanceof Promise) {
+    // It may be anything that was saved, or a failure.
+    const isLeadingOn = (await answer.catch((error) => log.warn('A choice was not taken', error))) === true;
+    answer = isLeadingOn || NavigationHistoryCache.navigatingTo !== navigatingTo;
+  }
+  if (!answer) NavigationHistoryCache.go(steps);
 }
 
 /**
@@ -92,14 +106,13 @@ export class PanelSelector extends Component<PanelSelectorProps> {
   #onSelected = (parentId: string | undefined, childId: string, navigateNrOfPages?: number) => {
     const { componentName, onSelection } = this.props;
     SelectionComponentStore.setSelectedItem(componentName, parentId, childId);
-    if (typeof onSelection === 'function' && onSelection({ parentId, childId, navigateNrOfPages })) return;
-    NavigationHistoryCache.go(navigateNrOfPages || -1);
+    const choice = { parentId, childId, navigateNrOfPages };
+    void leave(() => typeof onSelection === 'function' && onSelection(choice), navigateNrOfPages || -1);
   };
 
   #onCancelled = () => {
     const { onCancel } = this.props;
-    if (typeof onCancel === 'function' && onCancel()) return;
-    NavigationHistoryCache.goBack();
+    void leave(() => typeof onCancel === 'function' && onCancel(), -1);
   };
 
   override render() {
