@@ -23,7 +23,7 @@ import type { NamedValue } from '../records/componentProps.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
-import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
+import { getChoicePagePath, SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { DeviceSettings } from './deviceSettings.tsx';
 import { AdditionalSettingsPage } from './pluginPageHosts.tsx';
 
@@ -467,13 +467,23 @@ test('a settings page of the plug-in hands its results to the device settings', 
     return null;
   };
   install(structuredClone(lamp), { JsPages: { more: Page } });
-  draw(<AdditionalSettingsPage params={{ deviceId: 'lamp', pageId: 'more' }} />);
+  const go = vi.spyOn(NavigationHistoryCache, 'go').mockReturnValue();
+  const location = { pathname: '/more', search: '', action: 'PUSH' } as const;
+  draw(<AdditionalSettingsPage location={location} params={{ deviceId: 'lamp', pageId: 'more' }} />);
   finish({ capabilityConfig: { delay: 7 }, custom: { scene: 2 } });
   reopen();
   // It is still at work when the user has left it.
   finish({ capabilityConfig: { delay: 8 } });
-  expect(goBack).toHaveBeenCalledOnce();
+  expect(go.mock.calls).toEqual([[-1]]);
   expect(ui.deviceInfo[0].config.delay).toBe(7);
   await expect.element(name).toHaveValue('Lamp');
   await expect.element(saveButton).toBeEnabled();
+
+  // A choice that it offers on a page of its own ends both.
+  const items = ['/more', getChoicePagePath('1', 'a', 'Scene')];
+  Object.assign(NavigationHistoryCache, { items, currentIndex: 1 });
+  finish({ capabilityConfig: { delay: 9 } });
+  expect(go).toHaveBeenLastCalledWith(-2);
+  reopen();
+  expect(ui.deviceInfo[0].config.delay).toBe(9);
 });

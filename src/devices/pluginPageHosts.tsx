@@ -2,6 +2,7 @@ import type { ComponentType } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getLocalisationByDeviceId, getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import type { HistoryLocation } from '../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
 import { getPluginByName } from '../plugins/pluginLookup.ts';
@@ -10,13 +11,14 @@ import type { SettingsPageProps } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
+import { hasMadeWayForChoice } from '../ui/choices/selectionComponentStore.ts';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { claimChangesFor, deviceSettingsTracker, editSetting } from './deviceSettingsChanges.ts';
 
 interface HostProps {
-  location?: unknown;
+  location?: HistoryLocation;
   params: { [name: string]: string | undefined };
 }
 
@@ -92,8 +94,9 @@ abstract class DevicesFollower extends StoreConnectedPage<HostProps, { devices: 
 /** A second page of the device settings, drawn by the plug-in. */
 export class AdditionalSettingsPage extends DevicesFollower {
   #done: SettingsPageProps['doneCallbackFunction'] = (result) => {
+    const isChoosing = !this.mounted && hasMadeWayForChoice(this.props.location!);
     // It may still be at work when the user has left it.
-    if (!this.mounted) return;
+    if (!this.mounted && !isChoosing) return;
     // By the route: the device may be gone when the plug-in is ready.
     claimChangesFor(this.props.params.deviceId ?? '');
     for (const field of ['deviceConfig', 'custom'] as const) {
@@ -101,7 +104,7 @@ export class AdditionalSettingsPage extends DevicesFollower {
         deviceSettingsTracker.appendChange(field, name, value);
     }
     for (const [name, value] of Object.entries(result?.capabilityConfig ?? {})) editSetting({ name, value });
-    NavigationHistoryCache.goBack();
+    NavigationHistoryCache.go(isChoosing ? -2 : -1);
   };
 
   override render() {

@@ -8,6 +8,7 @@ import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { inside } from '../shell/routes/screens.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
+import { getChoicePagePath } from '../ui/choices/selectionComponentStore.ts';
 import { RestingPage } from '../ui/pages/restingPage.tsx';
 import type { InclusionStagePage } from './inclusionStagePage.tsx';
 
@@ -44,7 +45,10 @@ function install({ device = {}, plugin: own = {} }: { device?: object; plugin?: 
 
 type Params = InclusionStagePage['props']['params'];
 const at = (stage: string, pageNr: string, more: Params = {}) => (
-  <Screen params={{ pluginId: 'Lamps', stage, page: pageNr, ...more }} />
+  <Screen
+    location={{ pathname: `/${stage}/${pageNr}`, search: '' }}
+    params={{ pluginId: 'Lamps', stage, page: pageNr, ...more }}
+  />
 );
 const lamp = {
   data: { id: '1', serialNumber: '1', product: 'Demo.ORX', type: 'Lamp', version: '1.0', config: {} },
@@ -100,6 +104,25 @@ test('a plug-in’s page that is still at work leads on while it rests, and nobo
   given.navigateToNextPage();
   await new Promise((resolve) => setTimeout(resolve, 20));
   expect(goTo).toHaveBeenCalledOnce();
+});
+
+test.each([
+  ['leads to the next page', 0],
+  ['leads to where the device is posted', 2],
+])('a choice on a page of its own %s, and nobody who has left', async (_, pageNr) => {
+  const Content = [{ JsPageName: 'Step' }, { FrameworkPage: 'NameDevice' }, { JsPageName: 'Step' }];
+  install({ device: { PreInclude: { Content } } });
+  document.body.click();
+  draw(at('PreInclude', `${pageNr}`, ofDevice));
+  await expect.element(text('step')).toBeVisible();
+  clearDrawing();
+  const choice = getChoicePagePath('1', 'a', 'Country');
+  for (const opener of ['/home', `/PreInclude/${pageNr}`]) {
+    expect(goInto).not.toHaveBeenCalled();
+    Object.assign(NavigationHistoryCache, { items: [opener, choice], currentIndex: 1 });
+    given.navigateToNextPage();
+  }
+  expect(goInto).toHaveBeenCalledExactlyOnceWith(`/customPages/Lamps/PreInclude/${pageNr + 1}/-1/${uid}`);
 });
 
 test('nobody is asked about a device that the app has forgotten, thrown out of memory by the phone', async () => {

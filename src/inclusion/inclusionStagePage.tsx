@@ -3,6 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { deviceDetectionActions, pluginActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import type { HistoryLocation } from '../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { getPluginManufacturer } from '../plugins/deviceCatalogue.ts';
 import { getPluginDescriptionFromPlugin } from '../plugins/devicePluginMetadata.ts';
@@ -12,7 +13,7 @@ import { PluginText } from '../plugins/pluginText.tsx';
 import { doesDeviceBelongToPlugin } from '../plugins/supportedDeviceHelpers.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
-import { pathOf } from '../ui/choices/selectionComponentStore.ts';
+import { hasMadeWayForChoice, pathOf } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
@@ -40,6 +41,7 @@ const {
 } = staticConfig.generalStatic;
 
 interface InclusionStagePageProps {
+  location: HistoryLocation;
   params: { pluginId?: string; stage?: string; page?: string; jsPageName?: string; deviceUid?: string };
 }
 type Params = InclusionStagePageProps['params'];
@@ -164,23 +166,32 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
 
   #navigateToNextPage = (replace?: boolean) => {
     const { deviceUid, isPosting, isTimedOut, numberOfPages, pageNr, plugin, pluginId, stage } = this.state;
-    const go = (path: string) => (replace === true ? this.goInto(path) : this.goTo(path));
+    const { location, params } = this.props;
+    const isChoosing = !this.mounted && hasMadeWayForChoice(location);
     // A plug-in's page may still be at work when the user has left it.
-    if (isPosting || !this.mounted) return;
+    if (isPosting || (!this.mounted && !isChoosing)) return;
+    const go = (path: string) => {
+      // At once: the choice page leads back unless somebody has moved on.
+      if (isChoosing) NavigationHistoryCache.goInto(path);
+      else if (replace === true) this.goInto(path);
+      else this.goTo(path);
+    };
+    const nextPage = stagePath(pluginId, stage, pageNr + 1, params.deviceUid, params.jsPageName);
     if (isTimedOut) {
       this.#isSearchingAgain = true;
-      go(stepPath('addDevice', pluginId, this.props.params.deviceUid));
+      go(stepPath('addDevice', pluginId, params.deviceUid));
     } else if (pageNr < numberOfPages - 1) {
-      const { params } = this.props;
       this.setState({ hasError: false });
-      go(stagePath(pluginId, stage, pageNr + 1, params.deviceUid, params.jsPageName));
+      go(nextPage);
     } else if (
       stage === INCLUSION_STAGE_PREINCLUDE &&
       isFrameworkPagePresentInInclusionStage(plugin, deviceUid, stage) &&
       // A link may have opened a page that has nothing to show, and leads on by itself.
       NavigationHistoryCache.getHistoryObj().hasUserTapped
     ) {
-      this.setState({ isPosting: true, hasError: false });
+      // Behind the last page stands an address that posts as well, for want of this page.
+      if (isChoosing) go(nextPage);
+      else this.setState({ isPosting: true, hasError: false });
     } else go(this.#pathAfterStage());
   };
 

@@ -1,4 +1,7 @@
 import { onDeInitialize } from '../../data/stores/cleanUps.ts';
+import type { HistoryLocation } from '../../history/hashHistory.ts';
+import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+
 export interface SelectionChild {
   id: string;
   label: string;
@@ -56,11 +59,22 @@ export interface SelectionEntry {
 export const pathOf = (...segments: (string | undefined)[]): string =>
   segments.map((segment) => `/${encodeURIComponent(segment || '-1')}`).join('');
 
+const choicePage = 'childSelectionPanelPage';
+
 export const getChoicePagePath = (
   parentId: string | undefined,
   childId: string | undefined,
   componentName: string,
-): string => pathOf('childSelectionPanelPage', parentId, childId, componentName);
+): string => pathOf(choicePage, parentId, childId, componentName);
+
+/** The page at this place was not left: in view is one of its choices, which has taken its place. */
+export function hasMadeWayForChoice(page: Pick<HistoryLocation, 'pathname' | 'search'>): boolean {
+  const { currentIndex, items } = NavigationHistoryCache;
+  return (
+    Boolean(items[currentIndex]?.startsWith(`/${choicePage}/`)) &&
+    items[currentIndex - 1] === page.pathname + page.search
+  );
+}
 
 const entries = new Map<string, SelectionEntry>();
 
