@@ -1,6 +1,7 @@
 import type { Locator } from 'playwright-core';
 import { beforeEach, expect, test } from 'vitest';
-import { demo, openHome, tile } from './phone.ts';
+import type { ActionDto } from '../src/records/ruleRecords.ts';
+import { category, demo, openHome, tile } from './phone.ts';
 
 const actions = () => demo.requests().filter(({ path }) => path === '/api/v1/action');
 
@@ -40,4 +41,19 @@ test.each([
   await lamp.page().clock.fastForward(10_000);
   await shows({ checked, pending: false });
   expect(actions()).toHaveLength(1);
+});
+
+test('a shutter that is stopped at once stands still, also if its start comes to the home only after the stop', async () => {
+  const page = lamp.page();
+  await category(page, 'Shutters').tap();
+  const down = page.getByRole('button', { name: 'Down: Terrace shutter' });
+  const line = Promise.withResolvers<void>();
+  await page.route('**/api/v1/action', (route) => line.promise.then(() => route.continue()), { times: 1 });
+  await down.tap();
+  const stopped = page.waitForResponse('**/api/v1/action');
+  await down.and(page.locator('.active')).tap();
+  await stopped;
+  line.resolve();
+  const types = () => actions().map(({ body }) => (body as ActionDto).type);
+  await expect.poll(types).toEqual(['StopRamp', 'StartRamp', 'StopRamp']);
 });

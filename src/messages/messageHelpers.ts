@@ -8,7 +8,7 @@ import {
   setPendingCapabilityState,
   updateCapabilityStatesForDevice,
 } from '../data/homeStores/capabilityState.ts';
-import { changeCapabilityState } from '../data/homeStores/stateRequests.ts';
+import { changeCapabilityState, longestOpening } from '../data/homeStores/stateRequests.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
@@ -39,6 +39,8 @@ export function getTimeLabel(timestamp: string, format: string): string | undefi
 
 /** Completes once the home has taken the command. */
 async function switchDevice(deviceId: string, name: string, value: unknown, meant: string[]): Promise<void> {
+  // It may be the door at which somebody has rung.
+  const end = Date.now() + longestOpening;
   const find = () => {
     const states = getCapabilityStatesArrayWithIdByName(deviceId, name);
     return states.find(({ capabilityId }) => meant.includes(capabilityId!)) ?? states[0];
@@ -47,11 +49,12 @@ async function switchDevice(deviceId: string, name: string, value: unknown, mean
   if (!find()) await updateCapabilityStatesForDevice(entityCache.devices.get(deviceId));
   const state = find();
   if (!state) throw new Error(`The device has no ${name}`);
+  if (Date.now() >= end) throw new Error('The order has come too late');
   const capabilityId = state.capabilityId!;
   setPendingCapabilityState(state, value);
   actions.refreshCapabilityStates(capabilityId);
   await assure({
-    send: () => changeCapabilityState(state, value),
+    send: () => changeCapabilityState(state, value, end),
     read: () => getCapabilityState(capabilityId),
     isIn: (stored) => stored?.[name]?.value === value,
   });

@@ -209,6 +209,11 @@ test('a switch that the message names is tapped, and only a command that was tak
     expect(vi.mocked(postCapabilityState).mock.lastCall![0].target).toBe('/capability/right');
   }
   expect(putMessage).toHaveBeenCalledOnce();
+  // It may be the door at which somebody has rung.
+  const isOutdated = vi.mocked(postCapabilityState).mock.lastCall![1]!.isOutdated!;
+  expect(isOutdated()).toBe(false);
+  await vi.advanceTimersByTimeAsync(5000);
+  expect(isOutdated()).toBe(true);
 });
 
 const told = ['no takeover m1', 'takeover DeviceNotSwitched', 'takeover m1'];

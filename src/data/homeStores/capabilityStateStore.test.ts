@@ -70,7 +70,12 @@ beforeEach(() => {
   vi.mocked(postCapabilityState).mockResolvedValue({});
   vi.mocked(getCapabilityState).mockReset().mockRejectedValue({ errorcode: 1 });
   entityCache.devices.setWith(
-    [{ ...device('bare'), capabilities: undefined }, device('lamp', 'dim')],
+    // The app hands the contact to the plug-in of the door, which finds the bolt itself.
+    [
+      { ...device('bare'), capabilities: undefined },
+      device('lamp', 'dim'),
+      device('door', 'contact', 'front'),
+    ],
     ({ id }) => id,
   );
   entityCache.devices.define('shc', { ...device('shc'), type: staticConfig.generalStatic.SHC_QUOREL });
@@ -194,27 +199,90 @@ test('asked for one capability, the home renews what plug-ins are shown', async 
   expect(shown()).toEqual({ pending: true, target: 80, value: 40 });
 });
 
-test('a run that a plug-in has started is not repeated after its stop, a missed stop is', async () => {
-  const outdated: (() => boolean)[] = [];
-  vi.mocked(postAction).mockImplementation(async (_action, options) => {
-    outdated.push(options?.isOutdated ?? (() => false));
-    return {};
+const post = (type: string, capability = 'dim') =>
+  postPluginAction({
+    id: type,
+    type,
+    namespace: 'core.ORX',
+    target: `/capability/${capability}`,
+    params: {},
   });
-  const post = (type: string) =>
-    postPluginAction({ id: type, type, namespace: 'core.ORX', target: '/capability/dim', params: {} });
-  const told = () => outdated.map((isOutdated) => isOutdated());
-  request(100, true);
-  await post('StartRamp');
-  request(10, true);
-  await post('StopRamp');
-  expect(told()).toEqual([true, false]);
 
-  // A plug-in may also post first and tell the app afterwards.
-  request(100, true);
-  await vi.advanceTimersByTimeAsync(0);
-  await post('StopRamp');
-  request(10, true);
-  expect(told()).toEqual([true, true, false]);
+test.each<[string, taps: (() => void)[], repeated: string[]]>([
+  ['an alarm is armed otherwise', [() => post('Arm'), () => post('ArmAtNight')], ['ArmAtNight']],
+  ['a valve that runs for a time is closed', [() => post('Run'), () => request(0)], ['SetState']],
+  ['a slider is followed by another button', [() => request(50), () => post('Close')], ['Close']],
+  ['a blind is stopped while it tilts', [() => post('Tilt', 'other'), () => post('StopRamp')], ['StopRamp']],
+  [
+    'a lamp is told two things at once',
+    [() => [post('Dim'), post('Colour'), request(9)]],
+    ['Dim', 'Colour', 'SetState'],
+  ],
+  ['another part is told something', [() => post('Open', 'other'), () => post('Dim')], ['Open', 'Dim']],
+  ['a page asks something', [() => post('Arm'), () => post('GetZones')], ['Arm', 'GetZones']],
+  [
+    'a plug-in tells the app later how it was stopped',
+    [() => post('StartRamp'), () => post('StopRamp'), () => request(10, true)],
+    ['StopRamp'],
+  ],
+  ['a plug-in changes a state by itself', [() => request(50), () => request(0, true)], []],
+])(
+  'what the home has missed is repeated only while nothing has replaced it: %s',
+  async (_what, taps, repeated) => {
+    entityCache.devices.define('lamp', device('lamp', 'dim', 'other'));
+    const sent = new Map<string, () => boolean>();
+    const keep: typeof postAction = ({ type }, options) => {
+      sent.set(type, options!.isOutdated!);
+      return new Promise(() => {});
+    };
+    vi.mocked(postAction).mockImplementation(keep);
+    vi.mocked(postCapabilityState).mockImplementation(keep);
+    for (const tap of taps) {
+      tap();
+      await vi.advanceTimersByTimeAsync(200);
+    }
+    const isRepeated = () => [...sent.keys()].filter((type) => !sent.get(type)!());
+    expect(isRepeated()).toEqual(repeated);
+    // Nobody knows what an action of a plug-in's own may open.
+    await vi.advanceTimersByTimeAsync(5000);
+    const isSafe = (type: string) => /^(SetState|Get|Stop)/.test(type);
+    expect(isRepeated()).toEqual(repeated.filter(isSafe));
+    vi.mocked(postAction).mockReset();
+  },
+);
+
+test('a stop that has overtaken the run is sent once more', async () => {
+  const answers: (() => void)[] = [];
+  vi.mocked(postAction).mockImplementation(() => new Promise((resolve) => answers.push(() => resolve({}))));
+  const sent = () => vi.mocked(postAction).mock.calls.map(([{ type }]) => type);
+  const tap = async (type: string) => {
+    void post(type);
+    await vi.advanceTimersByTimeAsync(200);
+  };
+  const answer = async (index: number) => {
+    answers[index]!();
+    await vi.advanceTimersByTimeAsync(0);
+  };
+  await tap('StartRamp');
+  await tap('StopRamp');
+  await answer(1);
+  expect(sent()).toEqual(['StartRamp', 'StopRamp']);
+  await answer(0);
+  expect(sent()).toEqual(['StartRamp', 'StopRamp', 'StopRamp']);
+  const ids = vi.mocked(postAction).mock.calls.map(([{ id }]) => id);
+  expect(new Set(ids).size).toBe(3);
+
+  // Not when it was in time, nor when somebody has started another run.
+  await tap('StartRamp');
+  await tap('StopRamp');
+  await answer(3);
+  await answer(4);
+  await tap('StartRamp');
+  await tap('StopRamp');
+  await answer(6);
+  await tap('StartRamp');
+  await answer(5);
+  expect(sent().slice(3)).toEqual(['StartRamp', 'StopRamp', 'StartRamp', 'StopRamp', 'StartRamp']);
   vi.mocked(postAction).mockReset();
 });
 
@@ -233,20 +301,20 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
     await delay(1000).promise;
     await post(id);
   };
-  const unlocking = orderByPlugin('unlock', 'front', turn('front'));
+  const unlocking = orderByPlugin('unlock', 'contact', turn('front'));
   void orderByPlugin('lock', 'back', turn('back'));
   await vi.advanceTimersByTimeAsync(2000);
   expect(told()).toEqual([false, false, false, false]);
-  void orderByPlugin('lock', 'front', () => post('front'));
+  void orderByPlugin('lock', 'contact', () => post('front'));
   expect(told()).toEqual([true, false, true, false, false]);
   expect(unlocking.isFollowed()).toBe(true);
 
-  const alone = orderByPlugin('unlock', 'front', () => post('front'));
+  const alone = orderByPlugin('unlock', 'contact', () => post('front'));
   await alone.outcome;
   await post('front');
   await vi.advanceTimersByTimeAsync(5000);
-  // Only an order to unlock runs out of time.
-  expect(told()).toEqual([true, false, true, false, true, true, false]);
+  // Only an order to lock never runs out of time.
+  expect(told()).toEqual([true, false, true, false, true, true, true]);
   expect(alone.isFollowed()).toBe(false);
 
   // Another plug-in requests a state.
@@ -275,9 +343,9 @@ test.each([
       await delay(5000).promise;
       await post('Beep');
     };
-    orderByPlugin('unlock', 'front', unlock).outcome.catch(() => {});
+    orderByPlugin('unlock', 'contact', unlock).outcome.catch(() => {});
     await vi.advanceTimersByTimeAsync(lockedAt);
-    void orderByPlugin('lock', 'front', () => delay(2000).promise.then(() => post('Lock')));
+    void orderByPlugin('lock', 'contact', () => delay(2000).promise.then(() => post('Lock')));
     await vi.advanceTimersByTimeAsync(15_000);
     expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual(sent);
     vi.mocked(postAction).mockReset();
@@ -328,9 +396,9 @@ test('a slow door that is still asked something for an order to unlock can be lo
 test('an order to unlock that comes late is not taken for the next step after what an order to lock has posted', async () => {
   vi.mocked(postAction).mockResolvedValue({});
   const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/front' });
-  void orderByPlugin('lock', 'front', () => delay(2000).promise.then(() => post('Close')));
+  void orderByPlugin('lock', 'contact', () => delay(2000).promise.then(() => post('Close')));
   const open = () => delay(7000).promise.then(() => post('Open'));
-  const refusal = expect(orderByPlugin('unlock', 'front', open).outcome).rejects.toThrow('too late');
+  const refusal = expect(orderByPlugin('unlock', 'contact', open).outcome).rejects.toThrow('too late');
   await vi.advanceTimersByTimeAsync(7000);
   await refusal;
   expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual(['Close']);
@@ -354,14 +422,14 @@ test.each<[former: Turn, first: string, turn: Turn, types: string[]]>([
     const postAll = async () => {
       for (const type of types) await post(type);
     };
-    void orderByPlugin(former, 'front', () => post(first));
+    void orderByPlugin(former, 'contact', () => post(first));
     await vi.advanceTimersByTimeAsync(6000);
-    await orderByPlugin(turn, 'front', postAll).outcome;
+    await orderByPlugin(turn, 'contact', postAll).outcome;
     await post('Lock');
     expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual([first, ...types, 'Lock']);
     const isOutdated = vi.mocked(postAction).mock.lastCall![1]!.isOutdated!;
     expect(isOutdated()).toBe(false);
-    void orderByPlugin('lock', 'front', async () => {});
+    void orderByPlugin('lock', 'contact', async () => {});
     expect(isOutdated()).toBe(true);
     await vi.advanceTimersByTimeAsync(30_000);
     vi.mocked(postAction).mockReset();

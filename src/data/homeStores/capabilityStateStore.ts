@@ -4,7 +4,7 @@ import { actions, systemActions } from '../stores/actionSets.ts';
 import { Store } from '../stores/store.ts';
 import { setCapabilityState, setPendingCapabilityState } from './capabilityState.ts';
 import { clearQueue, pushQueue, releaseQueued, startQueue } from './stateQueue.ts';
-import { expectPluginAction, changeCapabilityState } from './stateRequests.ts';
+import { noteChangeByPlugin, changeCapabilityState } from './stateRequests.ts';
 
 interface CapabilityStateChange {
   /** Whose state changed last; none: any may have changed. */
@@ -36,7 +36,7 @@ export class CapabilityStateStore extends Store<CapabilityStateChange> {
     }
     setPendingCapabilityState(state, value);
     this.setState({ capabilityId: state.capabilityId });
-    if (postStateHandledInPlugin) expectPluginAction(state);
+    if (postStateHandledInPlugin) noteChangeByPlugin(state);
     // Failures are the request layer's; the user sees the value roll back.
     else changeCapabilityState(state, value).catch(() => {});
   }
