@@ -553,11 +553,13 @@ test('a door whose report got lost is asked how it stands some time after the or
     Property: 'bolt',
     DisplayValues: { true: 'Locked', false: 'Open' },
   };
-  install([text, { DisplayType: 'Lock' }], { door: { bolt: { value: true } } });
+  const states = { contact: { isOpen: { value: false } }, door: { bolt: { value: true } } };
+  install([text, { DisplayType: 'Lock' }], states);
   void entityCache.capabilityConfigs.set([]);
   actions.statesLoaded();
   const config = { name: 'Thing', isDevicePaired: true };
-  draw(<DeviceListItem device={{ ...device, config, capabilities: ['/capability/door'] }} />);
+  const capabilities = ['/capability/contact', '/capability/door'];
+  draw(<DeviceListItem device={{ ...device, config, capabilities }} />);
   await page.getByRole('button', { name: /^Unlock: / }).click();
   await page.getByRole('button', { name: 'Yes' }).click();
   await expect.element(page.getByText('Locked')).toBeVisible();

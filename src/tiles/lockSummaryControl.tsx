@@ -100,13 +100,18 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
     const capabilityId = this.#capabilityId;
     const name = button === 'lock' ? 'Lock' : 'Unlock';
     const isSameUser = Credentials.untilSignOut();
+    const askForReports = () => {
+      if (!isSameUser()) return;
+      // The first one may be the contact of the door: that tells nothing of the bolt.
+      for (const link of this.props.device.capabilities ?? []) void askForReport(getIdFromLinkPath(link));
+    };
     const turn = async () => {
       try {
         const answer = await callPluginForPromise(() => locking[name]?.(capabilityId, ...pin));
         if (isFailedOrder(answer)) throw answer;
       } finally {
         // Whatever the answer was: the tile must not say "Locked" beside an open door.
-        setTimeout(() => isSameUser() && void askForReport(capabilityId), SHORT_TIMEOUT);
+        setTimeout(askForReports, SHORT_TIMEOUT);
       }
     };
     return orderByPlugin(button, capabilityId, turn);
