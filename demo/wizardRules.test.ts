@@ -8,6 +8,9 @@ import { noteUnread } from '../src/data/domain/unreadParts.ts';
 import { entityCache } from '../src/data/storage/entityCache.ts';
 import { registerStore } from '../src/data/stores/storeRegistry.ts';
 import { Credentials } from '../src/data/transport/credentials.ts';
+import { createDevicePluginDictionary } from '../src/plugins/devicePluginDictionary.ts';
+import { tellPluginsInstalled } from '../src/plugins/installedPlugins.ts';
+import type { PluginRecord } from '../src/records/pluginRecord.ts';
 import type { Device, Message } from '../src/records/records.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import type { Scenario } from '../src/rules/model/scenario.ts';
@@ -161,6 +164,65 @@ test('without a fan one notice comes when the air outside gets drier, not one fo
 });
 
 test('whoever gets the notice still gets it when somebody else has edited the rule', () => {
+  const stored = storedNamed('Fresh air for the bathroom');
+  Credentials.setCredentials({ accountName: 'Ben.Berg', permissions: '' } as any);
+  const { rules } = createInteractionDTO(mouldProtectionConverter.toScenario(readMould(stored)));
+  expect(rules[1]!.actions).toEqual(stored.rules[1]!.actions);
+});
+
+/** A display for appointments and notes, by its own plug-in. It comes before all other devices. */
+async function hangUpDisplay() {
+  const display = {
+    DeviceUid: 'Pinboard.ORX.Display.1.0',
+    InteractionCapabilities: [
+      {
+        CapabilityClass: generalStatic.SPECIAL_DEVICES_IDS.CALENDAR_ID,
+        CapabilityType: 'Appointments',
+        Triggers: [{ Id: 'WhenAppointmentBegins' }],
+      },
+    ],
+    ActionMapping: [
+      { CapabilityClass: 'NotificationMessage', CapabilityType: 'Notes', Actions: [{ Id: 'ShowNote' }] },
+    ],
+  };
+  const [product, type] = ['Pinboard.ORX', 'Display'];
+  const capabilities = ['Appointments', 'Notes'].map((each) => ({
+    ...{ id: 'display', capabilityId: each, type: each, device: '/device/display', config: {} },
+  }));
+  const device = { id: 'display', product, type, version: '1.0', config: { name: 'Display' } };
+  const links = capabilities.map(({ capabilityId }) => `/capability/${capabilityId}`);
+  entityCache.devices.setWith(
+    [{ ...device, capabilities: links }, ...entityCache.devices.getAll()],
+    ({ id }) => id,
+  );
+  await entityCache.capabilityConfigs.set([...capabilities, ...entityCache.capabilityConfigs.all()]);
+  const plugin = { id: 'Pinboard', type: 'device', localization: {}, SupportedDevices: [display] };
+  entityCache.plugins.set([plugin as PluginRecord, ...entityCache.plugins.all()]);
+  tellPluginsInstalled();
+  createDevicePluginDictionary();
+}
+
+test('times and notices come from whoever makes them, though others offer their classes, too', async () => {
+  const make = () => {
+    const plan = heatingRoomConverter.toView();
+    plan.selectedDevice = named(plan.devices, 'Kitchen');
+    plan.timespans = heatingRoomConverter.getTimespans('Simple');
+    const mould = freshMouldView();
+    mould.action.notification = mouldProtectionHelpers.getNotification();
+    [mould.selectedVariableActuator] = mouldProtectionHelpers.getVariableActuators(
+      deviceNamed('Drier air outside').id,
+    );
+    return [heatingRoomScenarioBuilder.toScenario(plan), mouldProtectionConverter.toScenario(mould)]
+      .flatMap((scenario) => createInteractionDTO(scenario).rules)
+      .map(({ triggers = [], actions = [] }) => [
+        triggers.map(({ source, properties }) => [source, properties]),
+        actions.map(({ target, params }) => [target, params]),
+      ]);
+  };
+  const before = make();
+  await hangUpDisplay();
+  expect(make()).toEqual(before);
+
   const stored = storedNamed('Fresh air for the bathroom');
   Credentials.setCredentials({ accountName: 'Ben.Berg', permissions: '' } as any);
   const { rules } = createInteractionDTO(mouldProtectionConverter.toScenario(readMould(stored)));

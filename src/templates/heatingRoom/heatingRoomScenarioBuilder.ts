@@ -5,6 +5,7 @@ import { getGenerateFunction } from '../../rules/model/advancedSettings.ts';
 import { saveCustomTriggerData } from '../../rules/model/behaviourDataHelpers.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
 import { ScenarioCapabilityType } from '../../rules/model/scenarioCapabilityType.ts';
+import type { ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { getActions, getDevices, getTriggers } from '../../rules/offer/scenarioCapabilityQueries.ts';
 import { handleAddToHomeScreenTag } from '../../rules/readyMade/scenarioMetadata.ts';
@@ -54,7 +55,10 @@ function getPoints({ id, options }: HeatingTimespan, base: number): { at: number
 function prepareParts({ selectedDevice }: HeatingRoomViewModel) {
   const { getCapabilityByNameId } = heatingRoomHelpers;
   const calendar = getCapabilityByNameId(CONDITION, SPECIAL_DEVICES_IDS.CALENDAR_ID);
-  const units = getDevices(calendar);
+  const timesOf = (devices: ScenarioDeviceModel[]) => getTriggers(calendar, devices, ['WhenPointInTime']);
+  // Others offer the class, too, such as the calendar of a family.
+  const unit = getDevices(calendar).find((device) => timesOf([device]).length);
+  const units = unit ? [unit] : [];
   const warmth = getCapabilityByNameId(ACTION, 'TargetTemperature');
   const rooms = selectedDevice ? [selectedDevice] : [];
   return {
@@ -63,7 +67,7 @@ function prepareParts({ selectedDevice }: HeatingRoomViewModel) {
       capability: calendar,
       devices: units,
       behaviourType: 'Triggers' as const,
-      item: getTriggers(calendar, units, ['WhenPointInTime'])[0],
+      item: timesOf(units)[0],
     },
     action: {
       scenarioCapabilityType: ACTION,

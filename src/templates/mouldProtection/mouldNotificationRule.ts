@@ -3,6 +3,7 @@ import type { ActionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { getGenerateFunction } from '../../rules/model/advancedSettings.ts';
 import { saveActionData } from '../../rules/model/behaviourDataHelpers.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
+import type { CapabilityModel, ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { getScenarioActionsByCapabilityAndDevices } from '../../rules/offer/scenarioActionHelpers.ts';
 import {
@@ -18,17 +19,15 @@ import { createTemplateInteraction } from '../templateInteraction.ts';
 import type { MouldProtectionDevice } from './mouldProtectionHelpers.ts';
 
 /** The plug-in of the notifications makes the action. False when it didn't. */
-function addNotice(rule: ScenarioRule): boolean {
-  const [capability] = getThenCapabilities(['NotificationMessage']);
-  const devices = getDevices(capability);
-  const uids = devices.map(({ deviceUid }) => deviceUid);
-  const [item] = getScenarioActionsByCapabilityAndDevices(capability, uids).actions;
-  const [sender] = devices;
-  if (!sender) return false;
-
+function makeNotice(
+  rule: ScenarioRule,
+  capability: CapabilityModel | undefined,
+  sender: ScenarioDeviceModel,
+): boolean {
+  const [item] = getScenarioActionsByCapabilityAndDevices(capability, [sender.deviceUid]).actions;
   // It only holds the place: what the plug-in files is the action.
   const { id: interactionId } = createTemplateInteraction(rule, {
-    ...{ capability, devices, item },
+    ...{ capability, devices: [sender], item },
     behaviourType: 'Actions',
   });
   const notice = {
@@ -46,6 +45,12 @@ function addNotice(rule: ScenarioRule): boolean {
     },
   );
   return InteractionValueStore.getActions(rule.id).length > 0;
+}
+
+/** False when there is no way to tell. Others offer the class, too, such as a display for notes. */
+function addNotice(rule: ScenarioRule): boolean {
+  const [capability] = getThenCapabilities(['NotificationMessage']);
+  return getDevices(capability).some((sender) => makeNotice(rule, capability, sender));
 }
 
 /** Tells the user when the state turns on. Nothing when there is no way to tell. */

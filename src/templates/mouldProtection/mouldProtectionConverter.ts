@@ -7,7 +7,7 @@ import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { createTemplateScenario, takeOverScenario } from '../templateScenario.ts';
 import { createMouldNotificationRule } from './mouldNotificationRule.ts';
-import { mouldProtectionHelpers } from './mouldProtectionHelpers.ts';
+import { getSenders, mouldProtectionHelpers } from './mouldProtectionHelpers.ts';
 import { mouldProtectionRuleTemplate } from './mouldProtectionRuleTemplate.ts';
 import { MouldProtectionViewModel } from './mouldProtectionViewModel.ts';
 
@@ -35,9 +35,9 @@ function readDevices(view: MouldProtectionViewModel, { tags }: Scenario): void {
 }
 
 /** What sends the stored notification. Made anew, it would go to the user who saves. */
-function findStoredNotice({ storedRules, action }: MouldProtectionViewModel): ActionDto[] | undefined {
-  const isNotice = ({ target }: ActionDto) =>
-    getCapability(getIdFromLinkPath(target))?.id === action.notification?.id;
+function findStoredNotice({ storedRules }: MouldProtectionViewModel): ActionDto[] | undefined {
+  const senders = new Set(getSenders().map(({ id }) => id));
+  const isNotice = ({ target }: ActionDto) => senders.has(getCapability(getIdFromLinkPath(target))?.id ?? '');
   return storedRules.find(({ actions }) => actions?.some(isNotice))?.actions;
 }
 

@@ -74,6 +74,10 @@ const withId = <D extends { id: string }>(devices: D[], deviceId: string | undef
 const isUsedAsFan = (device: Device | undefined): device is Device =>
   device !== undefined && getSupportedDeviceTypeCategory(device)?.UseCaseType?.includes('fan') === true;
 
+/** Whatever may send the notification. */
+export const getSenders = (): ScenarioDeviceModel[] =>
+  getDevices(getThenCapabilities(['NotificationMessage'])[0]);
+
 /** The devices that can take a part in the protection from mould. Without an id: all of them. */
 export const mouldProtectionHelpers = {
   getFans(deviceId?: string): MouldProtectionDevice[] {
@@ -86,7 +90,7 @@ export const mouldProtectionHelpers = {
   },
 
   getNotification(): MouldProtectionNotification | undefined {
-    const [sender] = getDevices(getThenCapabilities(['NotificationMessage'])[0]);
+    const [sender] = getSenders();
     return sender && { id: sender.id, label: coreLocalise('MouldReductionSetUpNotificationMessageBoxTag') };
   },
 
