@@ -113,6 +113,7 @@ beforeEach(() => {
   InteractionValueStore.clearStore();
   languageService.setLanguage('en');
   const notice = { CapabilityClass: SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID, CapabilityType: 'Notice' };
+  const siren = { CapabilityClass: 'Siren', CapabilityType: 'Notice' };
   const byHand = { CapabilityClass: SPECIAL_DEVICES_IDS.ViaUiId, CapabilityType: 'ViaUi' };
   furnish(
     [
@@ -127,11 +128,20 @@ beforeEach(() => {
             InteractionCapabilities: [{ ...byHand, Triggers: [{ Id: 'RunFromUi' }] }],
             ActionMapping: [
               { ...notice, Actions: [{ Id: 'Send', Name: 'Send', Js }] },
-              {
-                CapabilityClass: 'Siren',
-                CapabilityType: 'Notice',
-                Actions: [{ Id: 'Wail', Name: 'Wail', Js }],
-              },
+              { ...siren, Actions: [{ Id: 'Wail', Name: 'Wail', Js }] },
+            ],
+          },
+        ],
+      },
+      {
+        id: 'Kitchen',
+        localization: { en: { [SPECIAL_DEVICES_IDS.PUSH_NOTIFICATION_ID]: 'Display' } },
+        SupportedDevices: [
+          {
+            DeviceUid: 'a.b.Display.1',
+            ActionMapping: [
+              { ...notice, Actions: [{ Id: 'Send', Name: 'Send', Js }] },
+              { ...siren, Actions: [{ Id: 'Hum', Name: 'Hum', Js }] },
             ],
           },
         ],
@@ -141,6 +151,7 @@ beforeEach(() => {
       { id: 'Lamp', uid: 'a.b.Lamp.1', capabilities: ['Level'] },
       { id: 'Spot', uid: 'a.b.Spot.1', capabilities: ['Level'] },
       { id: 'Unit', uid: 'a.b.Unit.1', capabilities: ['Notice'] },
+      { id: 'Display', uid: 'a.b.Display.1', capabilities: ['Notice'] },
     ],
   );
   currentScenarioActions.setScenario(addNewScenario());
@@ -403,6 +414,22 @@ test('a part of a rule sends one notification, whose text is there when it is ch
   await tap(/^Notice/);
   await expect.element(page.getByText('There is a notification already')).toBeVisible();
   expect(getCurrentInteraction()!.capability).toBeUndefined();
+});
+
+test('each plug-in that sends notifications has a line of its own, and none keeps the text of another', async () => {
+  went('goTo');
+  open(SpecifyCapabilityPage, ACTION);
+  const notice = getCurrentInteraction()!;
+  for (const [line, device] of [
+    ['Notice', 'Unit'],
+    ['Display', 'Display'],
+  ] as const) {
+    await tap(line);
+    expect(notice.devices.map(({ id }) => id)).toEqual([device]);
+    expect(notice.behaviour!.dataValue).toEqual({});
+    notice.behaviour!.setDataValue(device, { value: 'Come!' });
+    currentScenarioActions.addOrUpdateInteraction(rule().id, notice);
+  }
 });
 
 test('a rule names only those of the chosen devices that know its trigger', async () => {

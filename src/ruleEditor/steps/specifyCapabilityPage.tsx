@@ -7,7 +7,10 @@ import { isUnknown } from '../../rules/model/ruleValidity.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import { getScenarioActionsByCapabilityAndDevices } from '../../rules/offer/scenarioActionHelpers.ts';
-import type { ScenarioCapabilityGroup } from '../../rules/offer/scenarioCapabilityGroup.ts';
+import {
+  type ScenarioCapabilityGroup,
+  scenarioCapabilityGroupingFunction,
+} from '../../rules/offer/scenarioCapabilityGroup.ts';
 import { ScenarioCapabilityList } from '../../rules/offer/scenarioCapabilityList.ts';
 import { getScenarioDevicesByScenarioCapability } from '../../rules/offer/scenarioDeviceHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -20,12 +23,23 @@ import { type InteractionPage, routeTo } from './interactionRoad.ts';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
 import { NotificationErrorModal } from './notificationErrorModal.tsx';
 
+const { SPECIAL_DEVICES_IDS } = staticConfig.generalStatic;
 const { CALENDAR_ID, EMAIL_ID, PUSH_NOTIFICATION_ID, SMS_ID, SUNRISE_SUNSET_ID, ViaUiId } =
-  staticConfig.generalStatic.SPECIAL_DEVICES_IDS;
+  SPECIAL_DEVICES_IDS;
+
+/** Nobody chooses the devices: the line alone says whose time it is, or whose notification. */
+const isOfOnePlugin = (capabilityClass: string): boolean =>
+  Object.values<string>(SPECIAL_DEVICES_IDS).includes(capabilityClass);
+
+const areOneLine: typeof scenarioCapabilityGroupingFunction = (first, other) =>
+  scenarioCapabilityGroupingFunction(first, other) &&
+  (!isOfOnePlugin(first.capabilityClass) || first.plugInName === other.plugInName);
 
 function groupsFor({ scenarioCapabilityType }: ScenarioInteraction): ScenarioCapabilityGroup[] {
   const offered = ScenarioCapabilityList.getAvailableByScenarioCapabilityType(scenarioCapabilityType);
-  return ScenarioCapabilityList.group(offered).toSorted(byName(({ localizedName }) => localizedName));
+  return ScenarioCapabilityList.group(offered, areOneLine).toSorted(
+    byName(({ localizedName }) => localizedName),
+  );
 }
 
 /** What the trigger, condition or action is about. */
@@ -39,9 +53,10 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
     this.goTo(routeTo(page, this.props.params));
   }
 
-  #onItemSelected({ capabilityModels: [capability] }: ScenarioCapabilityGroup): void {
+  #onItemSelected({ capabilities, capabilityModels: [capability] }: ScenarioCapabilityGroup): void {
     const { interaction, scenario } = this.props;
-    const isNew = interaction.capability?.nameId !== capability!.nameId;
+    const { nameId, deviceUid = [] } = interaction.capability ?? {};
+    const isNew = nameId !== capability!.nameId;
     if (
       isNew &&
       capability!.nameId === PUSH_NOTIFICATION_ID &&
@@ -50,8 +65,11 @@ class CapabilityStep extends PromiseTrackingPage<InteractionStepProps, { hasNoti
       this.setState({ hasNotification: true });
       return;
     }
+    const isOfOtherPlugin =
+      isOfOnePlugin(capability!.nameId) &&
+      !capabilities.some(({ plugin }) => deviceUid.includes(plugin.deviceUid));
     // Another one may call its behaviours the same, and means other values. An unknown one can only be replaced.
-    if (isNew || isUnknown(interaction)) interaction.behaviour = undefined;
+    if (isNew || isOfOtherPlugin || isUnknown(interaction)) interaction.behaviour = undefined;
     interaction.capability = capability;
     this.#handleSpecialCapabilities();
   }

@@ -10,7 +10,7 @@ import type {
   ScenarioCapability,
   ScenarioConditionCapability,
 } from './scenarioCapability.ts';
-import { ScenarioCapabilityGroup } from './scenarioCapabilityGroup.ts';
+import { ScenarioCapabilityGroup, scenarioCapabilityGroupingFunction } from './scenarioCapabilityGroup.ts';
 import { ScenarioPlugin } from './scenarioPlugin.ts';
 
 type AnyCapability = ScenarioActionCapability | ScenarioConditionCapability;
@@ -106,11 +106,14 @@ export const ScenarioCapabilityList = {
     return this.getAllByCapabilityClass(type, capabilityClass, deviceUid).filter(isOffered);
   },
 
-  group(capabilities: readonly AnyCapability[]): ScenarioCapabilityGroup[] {
+  group(
+    capabilities: readonly AnyCapability[],
+    areAlike = scenarioCapabilityGroupingFunction,
+  ): ScenarioCapabilityGroup[] {
     const groups: ScenarioCapabilityGroup[] = [];
     for (const capability of capabilities) {
       if (groups.some((group) => group.addToGroup(capability))) continue;
-      const group = new ScenarioCapabilityGroup();
+      const group = new ScenarioCapabilityGroup(areAlike);
       group.addToGroup(capability);
       groups.push(group);
     }
