@@ -37,6 +37,10 @@ export const ruleChoiceTexts = {
     'Die Regel handelt nur, solange das so ist',
   ],
   CustomScenario_ChooseBehaviour: ['What is to happen?', 'Was soll geschehen?'],
+  CustomScenario_NoSharedAction: [
+    'These devices have no action in common. Please choose fewer of them.',
+    'Diese Geräte haben keine Aktion gemeinsam. Bitte wählen Sie weniger davon.',
+  ],
 
   CustomScenario_Define: ['Set the value', 'Wert festlegen'],
   CustomScenario_AllDevicesAtOnce: ['All devices at once', 'Alle Geräte zugleich'],

@@ -432,6 +432,17 @@ test('each plug-in that sends notifications has a line of its own, and none keep
   }
 });
 
+test('devices that have no action in common say so', async () => {
+  went('goTo');
+  open(SpecifyCapabilityPage, ACTION);
+  await tap(/^Siren/);
+  open(SpecifyDevicesPage);
+  await page.getByLabelText('All devices').click();
+  await tap('Continue');
+  open(SpecifyActionPage);
+  await expect.element(page.getByText(/no action in common/)).toBeVisible();
+});
+
 test('a rule names only those of the chosen devices that know its trigger', async () => {
   await chooseLamps(CONDITION);
   open(SpecifyBehaviourPage);

@@ -17,6 +17,7 @@ import {
 import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';
+import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { Panel } from '../../ui/lists/panel.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { PromiseTrackingPage } from '../../ui/pages/promiseTrackingPage.ts';
@@ -69,6 +70,7 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
 
   override render() {
     const { scenario, interaction } = this.props;
+    const offered = offeredActions(interaction);
     return (
       <InteractionStepFrame
         scenario={scenario}
@@ -76,8 +78,9 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
         visibility={ScenarioInteractionVisibility.CAPABILITY_DEVICE_AND_BEHAVIOUR}
       >
         <Panel header={coreLocalise('CustomScenario_ChooseBehaviour')} headingLevel={2} defaultExpanded>
+          {!offered.length && <ListItemMain>{coreLocalise('CustomScenario_NoSharedAction')}</ListItemMain>}
           <RowList>
-            {offeredActions(interaction).map((action) => (
+            {offered.map((action) => (
               <IconTitleListItem
                 key={action.id}
                 title={action.name}
