@@ -185,16 +185,23 @@ async function hangUpDisplay() {
       { CapabilityClass: 'NotificationMessage', CapabilityType: 'Notes', Actions: [{ Id: 'ShowNote' }] },
     ],
   };
-  const [product, type] = ['Pinboard.ORX', 'Display'];
-  const capabilities = ['Appointments', 'Notes'].map((each) => ({
-    ...{ id: 'display', capabilityId: each, type: each, device: '/device/display', config: {} },
+  const id = 'display';
+  const capabilities = ['Appointments', 'Notes'].map((type) => ({
+    id,
+    capabilityId: type,
+    type,
+    device: `/device/${id}`,
+    config: {},
   }));
-  const device = { id: 'display', product, type, version: '1.0', config: { name: 'Display' } };
-  const links = capabilities.map(({ capabilityId }) => `/capability/${capabilityId}`);
-  entityCache.devices.setWith(
-    [{ ...device, capabilities: links }, ...entityCache.devices.getAll()],
-    ({ id }) => id,
-  );
+  const device = {
+    id,
+    product: 'Pinboard.ORX',
+    type: 'Display',
+    version: '1.0',
+    config: { name: 'Display' },
+    capabilities: capabilities.map(({ capabilityId }) => `/capability/${capabilityId}`),
+  };
+  entityCache.devices.setWith([device, ...entityCache.devices.getAll()], (each) => each.id);
   await entityCache.capabilityConfigs.set([...capabilities, ...entityCache.capabilityConfigs.all()]);
   const plugin = { id: 'Pinboard', type: 'device', localization: {}, SupportedDevices: [display] };
   entityCache.plugins.set([plugin as PluginRecord, ...entityCache.plugins.all()]);

@@ -7,14 +7,20 @@ import type {
   PlugInGroup,
   ScenarioTemplate,
   TemplateBehaviour,
+  TemplateEntry,
   TemplateStep,
 } from '../../records/scenarioTemplate.ts';
 import { completeScenario } from '../completeScenario.ts';
 import { Scenario } from '../model/scenario.ts';
+import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import { furnish } from '../sampleHome.ts';
+import { getStoreScenario } from '../scenarioService.ts';
+import { createInteractionDTO } from '../stored/scenarioWriter.ts';
 import { prepareScenarioSummary } from './predefinedScenarioSupport.ts';
 
 vi.mock('../../data/storage/localDatabase.ts');
+
+const { TEMPLATE_GROUP_ID, TEMPLATE_ID } = staticConfig.generalStatic;
 
 const doing = (DeviceUid: string, Action: string, declared: ActionDeclaration): SupportedDevice => ({
   DeviceUid,
@@ -26,33 +32,49 @@ const plug = doing('a.b.Plug.1', 'on', { Id: 'TurnOn', Value: true });
 const dimTo = { Id: 'DimTo', Js: () => null };
 const dimmers = [doing('a.b.Dimmer.1', 'dimLevel', dimTo), doing('c.d.Lamp.1', 'brightness', dimTo)];
 
+const contact: SupportedDevice = {
+  DeviceUid: 'a.b.Contact.1',
+  InteractionCapabilities: [
+    {
+      CapabilityClass: 'Opening',
+      CapabilityType: 'Any',
+      StateName: 'open',
+      Triggers: [{ Id: 'Opens', Value: true }],
+    },
+  ],
+};
+
 const devices = [
   { id: 'Reading lamp', uid: plug.DeviceUid, use: 'TCLight' },
   { id: 'Coffee machine', uid: plug.DeviceUid, use: 'TCKitchen' },
   { id: 'Floor lamp', uid: plug.DeviceUid, use: 'TCLight' },
   { id: 'Ceiling light', uid: 'a.b.Dimmer.1', use: 'TCLight' },
   { id: 'Desk lamp', uid: 'c.d.Lamp.1', use: 'TCLight' },
+  { id: 'Front door', uid: contact.DeviceUid, use: 'TCDoor' },
+  { id: 'Kitchen window', uid: contact.DeviceUid, use: 'TCWindow' },
 ];
 
 beforeEach(() => {
   furnish(
-    [{ id: 'Makers', localization: {}, SupportedDevices: [plug, ...dimmers] }],
+    [{ id: 'Makers', localization: {}, SupportedDevices: [plug, ...dimmers, contact] }],
     devices.map(({ use, ...device }) => ({ ...device, capabilities: ['Any'], tags: { typeCategory: use } })),
   );
 });
 
 /** As its page opens it. */
 function open(PlugInGroups: Record<string, PlugInGroup>, step: TemplateStep): Scenario {
+  const sentence = (entries: TemplateEntry[] = []) =>
+    entries.map(({ Id }) => `{${Id}|[so:^value]}`).join(' && ');
   const template = {
     ScenarioId: 'Ready',
-    localization: { en: { When: '{when|[so:^value]}', Then: '{then|[so:^value]}' } },
+    localization: { en: { When: sentence(step.When), Then: sentence(step.Then) } },
     PlugInGroups,
     Rules: [{ Description: 'rule', Steps: [{ HyperLinkedWhen: 'When', HyperLinkedThen: 'Then', ...step }] }],
   } as unknown as ScenarioTemplate;
   entityCache.predefinedScenarios.set([template]);
   const scenario = new Scenario();
   scenario.isPredefinedScenario = true;
-  scenario.addTag({ [staticConfig.generalStatic.TEMPLATE_ID]: 'Ready' });
+  scenario.addTag({ [TEMPLATE_ID]: 'Ready' });
   prepareScenarioSummary(scenario);
   completeScenario(scenario);
   return scenario;
@@ -101,4 +123,39 @@ test.each([
   ['nobody can choose is complete', { Values: {}, ReadOnly: true }, true],
 ])('a value that %s', (_name, definition, isComplete) => {
   expect(openDimmers(definition).isValid()).toBe(isComplete);
+});
+
+test('a stored rule tells of the windows that start it, though doors have the same sensors', () => {
+  const groupOf = (use: string) => ({
+    Filter: [contact.DeviceUid],
+    AutoSelect: {},
+    FilterTypeCategory: { [use]: {} },
+  });
+  const entryOf = (Id: string) => ({
+    Id,
+    Optional: true,
+    PlugInGroup: { GroupId: Id },
+    Behaviours: { Triggers: { Opens: {} } },
+  });
+  const scenario = open(
+    { doors: groupOf('TCDoor'), windows: groupOf('TCWindow') },
+    { When: ['doors', 'windows'].map(entryOf) },
+  );
+  const [rule] = scenario.rules;
+  const entriesOf = (triggers: ScenarioInteraction[]) =>
+    triggers.map(({ tags, devices: [device] }) => [tags[TEMPLATE_GROUP_ID], device?.label]);
+  expect(entriesOf(rule!.triggers)).toEqual([
+    ['doors', 'Front door'],
+    ['windows', 'Kitchen window'],
+  ]);
+  rule!.deleteInteractionById(rule!.triggers[0]!.id);
+  const stored = getStoreScenario(createInteractionDTO(scenario));
+  expect(entriesOf(stored.rules[0]!.triggers)).toEqual([['windows', 'Kitchen window']]);
+
+  // The sentence still tells of it when somebody uses it otherwise.
+  const window = entityCache.devices.get('Kitchen window')!;
+  entityCache.devices.define(window.id, { ...window, tags: {} });
+  expect(entriesOf(getStoreScenario(createInteractionDTO(scenario)).rules[0]!.triggers)).toEqual([
+    ['doors', 'Kitchen window'],
+  ]);
 });

@@ -1,4 +1,6 @@
+import { filterDevicesByTypesList } from '../../data/domain/deviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
+import type { Device } from '../../records/records.ts';
 import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type {
   PlugInGroup,
@@ -77,8 +79,9 @@ export function findGroupById(
 }
 
 /**
- * The id of the entry that lays down this behaviour for this kind of device; "" when none does. Several entries may: one
- * that is not taken comes first. The template may not know the newest version of a device: then such a one is meant.
+ * The id of the entry that lays down this behaviour for this kind of device; "" when none does. Several entries may: those
+ * for the use that people make of the devices come first, then one that is not taken. The template may not know the newest
+ * version of a device: then such a one is meant.
  */
 export function getGroupIdByBehaviourId(
   rule: TemplateRule,
@@ -86,16 +89,23 @@ export function getGroupIdByBehaviourId(
   deviceUid: string,
   groups: Record<string, PlugInGroup> = {},
   taken: readonly (string | undefined)[] = [],
+  devices: readonly Device[] = [],
 ): string {
   const [step] = rule.Steps ?? [];
   const entries = entriesOf(step ?? {}).filter(({ Behaviours, Actions }) =>
     [Behaviours?.Triggers, Behaviours?.Conditions, Actions].some((map) => map && behaviourId in map),
   );
-  const listed = entries.filter(({ PlugInGroup }) =>
-    groups[PlugInGroup?.GroupId ?? '']?.Filter?.includes(deviceUid),
-  );
-  const free = (listed.length ? listed : entries).find(({ Id }) => !taken.includes(Id));
-  return (free ?? listed[0])?.Id ?? '';
+  const groupOf = ({ PlugInGroup }: TemplateEntry) => groups[PlugInGroup?.GroupId ?? ''];
+  const listed = entries.filter((entry) => groupOf(entry)?.Filter?.includes(deviceUid));
+  const known = listed.length ? listed : entries;
+  // One kind of sensor may serve doors and windows.
+  const fitting = known.filter((entry) => {
+    const uses = groupOf(entry)?.FilterTypeCategory;
+    return !uses || filterDevicesByTypesList(devices, uses).length > 0;
+  });
+  const meant = fitting.length ? fitting : known;
+  const free = meant.find(({ Id }) => !taken.includes(Id));
+  return (free ?? (listed.length ? meant[0] : undefined))?.Id ?? '';
 }
 
 // Behaviours

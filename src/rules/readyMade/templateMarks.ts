@@ -2,6 +2,7 @@ import { partition } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getScenarioTemplateId } from '../../data/domain/scenarioDtoHelpers.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
+import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
 import type { InteractionDto } from '../../records/ruleRecords.ts';
 import type { ScenarioTemplate, TemplateEntry, TemplateRule } from '../../records/scenarioTemplate.ts';
@@ -64,6 +65,7 @@ function markInteraction(
     devices[0]!.deviceUid,
     template.PlugInGroups,
     taken,
+    devices.flatMap(({ id: deviceId }) => entityCache.devices.get(deviceId) ?? []),
   );
   interaction.addTag({ [TEMPLATE_BEHAVIOUR_ID]: id, [TEMPLATE_GROUP_ID]: id });
   interaction.predefinedStoreText = texts.find((text) => getIdFromTemplateInteractionText(text) === id);

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
-import type { BehaviourType } from '../../records/ruleDeclarations.ts';
+import type { BehaviourType, TemplateValueText } from '../../records/ruleDeclarations.ts';
 import type { ScenarioTemplate } from '../../records/scenarioTemplate.ts';
 import { languageService } from '../../text/languageService.ts';
 import { saveActionData, saveCustomTriggerData, saveTriggerData } from '../model/behaviourDataHelpers.ts';
@@ -167,9 +167,8 @@ test('a stored trigger gives its property or the value that it compares with, al
   expect(textOf('[a:at ^startTime]', part)).toBe('at 06:00');
 });
 
-test("a plug-in says its devices' values itself, and may fail at it", () => {
-  const PredefinedScenarioJsValueFunction = vi.fn(({ default: { value } }) => `${value} °C`);
-  const localization = { en: {} };
+const localization = { en: {} };
+const letPluginSay = (PredefinedScenarioJsValueFunction: TemplateValueText) =>
   furnish(
     [
       {
@@ -180,6 +179,16 @@ test("a plug-in says its devices' values itself, and may fail at it", () => {
     ],
     [{ id: 'lamp', uid, capabilities: [] }],
   );
+
+test('a plug-in says which button was chosen, not with which one its template began', () => {
+  letPluginSay(({ default: buttons = {} }) => `button ${Object.keys(buttons).join(' and ')}`);
+  const dataValue = { lamp: { 0: 1 }, buttonValues: { lamp: { 2: 1 } } };
+  expect(textOf('[a:^value]', interaction('Triggers', { dataValue }))).toBe('button 2');
+});
+
+test("a plug-in says its devices' values itself, and may fail at it", () => {
+  const PredefinedScenarioJsValueFunction = vi.fn(({ default: { value } = {} }) => `${value} °C`);
+  letPluginSay(PredefinedScenarioJsValueFunction);
   const part = interaction('Actions', { id: 'On', dataValue: { lamp: { value: 21 } } });
   part.capability = { nameId: 'Light', deviceUid: [uid] };
   expect(textOf('[a:^value]', part)).toBe('21 °C');

@@ -125,7 +125,9 @@ function nameOf(value: string): string {
 function valueOf({ behaviour, capability, devices, ruleId, id }: ScenarioInteraction): unknown {
   const device = devices[0]!;
   const { item, behaviourType } = behaviour!;
-  const values = behaviour!.dataValue[device.id];
+  const { buttonValues, ...dataValue } = behaviour!.dataValue;
+  // The others may hold the button that the template began with.
+  const values = buttonValues?.[device.id] ?? dataValue[device.id];
   const { plugin, supportedDevice } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
   const stored = getBehaviourValue(device.id, ruleId, id, behaviourType);
   const said = callPlugin(() =>
