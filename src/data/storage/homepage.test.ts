@@ -31,6 +31,13 @@ test('whoever changes what was read changes neither the defaults nor what is sto
   expect(KeyPartitionTable.save()).toEqual([]);
 });
 
+test('a category that only its plug-in knows has options, too', () => {
+  homepage.setDefault({ garden: { ShowDevices: ['pump', 'lamp'] } });
+  expect(homepage.categoryOptions.garden!.ShowDevices).toEqual(['pump', 'lamp']);
+  homepage.deviceVisibility = { garden: { Show: ['pump'] } };
+  expect(homepage.categoryOptions.garden!.ShowDevices).toEqual(['pump']);
+});
+
 test.each<[string, object, string[]]>([
   [
     'a choice shows what has come since, and not what it left out',

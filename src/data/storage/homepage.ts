@@ -195,7 +195,7 @@ export class Homepage {
     });
   }
   set categoryOptions(options: ByCategory<CategoryOptions>) {
-    const given = this.allCategories.filter((id) => options[id]);
+    const given = Object.keys(this.defaultOptions).filter((id) => options[id]);
     const each = <T>(convert: (category: CategoryOptions) => T): ByCategory<T> =>
       Object.fromEntries(given.map((id) => [id, convert(options[id]!)]));
     this.scenarioVisibility = each(({ ShowScenarios }) => ({ Show: ShowScenarios! }));
@@ -209,9 +209,9 @@ export class Homepage {
     };
   }
 
-  /** Copies: the lists that are read get changed in place. */
+  /** Also of categories that only their plug-ins know. Copies: the lists that are read get changed in place. */
   #defaults(): ByCategory<CategoryOptions> {
-    return Object.fromEntries(this.allCategories.map((id) => [id, cloneDeep(this.defaultOptions[id] ?? {})]));
+    return cloneDeep(this.defaultOptions);
   }
 
   #read<T>(partition: string, read: Reader<T>, fallback: (options: CategoryOptions) => T): ByCategory<T> {
