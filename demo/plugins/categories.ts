@@ -34,8 +34,6 @@ const warnings = (...warningList: NonNullable<StatusOption['warningList']>): Lin
   type: 'Warnings',
   title: ['Warnings', 'Warnungen'],
   warningList,
-  // It is often damp and cold outside.
-  exclude: [weatherStation],
 });
 
 function category(id: string, given: Category): Exported<CategoryRecord> {

@@ -1,50 +1,88 @@
+import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';
 import type { CategoryRecord } from '../records/categoryRecord.ts';
 
-type Test = (value: any) => boolean;
+/** Nothing for a value that it doesn't understand, such as a word of the device's own. */
+type Test = (value: any, capabilityType?: string) => boolean | undefined;
+/** State name → test of its value. */
+type Tests = Record<string, Test>;
+type Says = Tests | ((deviceId: string) => Tests);
 
-const isTrue: Test = (value) => value === true;
-const isFalse: Test = (value) => value === false;
-const isPositive: Test = (value) => value > 0;
+const isTrue: Test = (value) => (typeof value === 'boolean' ? value : undefined);
+const isFalse: Test = (value) => (typeof value === 'boolean' ? !value : undefined);
+/** A number may arrive as text. */
+const isPositive: Test = (value) => (Number.isNaN(Number(value)) ? undefined : value > 0);
 /** 0 counts, not-a-number doesn't. */
 const isPresent: Test = (value) => value === 0 || Boolean(value);
 const isAbove =
   (limit: number): Test =>
   (value) =>
     value > limit;
+const isRunning: Test = (value) => (value === 'Active' ? true : value === 'Inactive' ? false : undefined);
 
-/** On, open or unlocked. */
-const Opening = {
-  onState: isTrue,
-  onOff: isTrue,
-  dimLevel: isPositive,
-  brightness: isPositive,
-  value: isTrue,
-  isOpen: isTrue,
-  shutterLevel: isPositive,
-  lockState: isFalse,
-  isOn: isTrue,
-};
+const switches: Tests = { onState: isTrue, onOff: isTrue, isOn: isTrue, value: isTrue };
+const levels: Tests = { dimLevel: isPositive, brightness: isPositive, shutterLevel: isPositive };
 
-/** When a device counts as active: state name → test of its value. Categories name the sets in their options. */
-const activityPredicates: Record<string, Record<string, Test>> = {
-  DeviceActive: { ...Opening, lockState: isTrue, motionDetectedCount: isPresent, temperature: isPresent },
+/** The switch on the device's tile may turn a state by a name of its own. One for a child lock says nothing. */
+function ownSwitch(deviceId: string): Tests {
+  const { Property = '', CapabilityType = '' } =
+    getDeviceSummaryInfo(deviceId)?.find(
+      ({ DisplayType, Property: name = '' }) =>
+        ['Switch', 'IconSwitch'].includes(DisplayType) && !Object.hasOwn(levels, name) && !/lock/i.test(name),
+    ) ?? {};
+  return { [Property]: (value, type) => (type?.startsWith(CapabilityType) ? isPositive(value) : undefined) };
+}
+
+/** The blind of a closed roof window may be up. */
+const Opening: Says[] = [{ isOpen: isTrue }, { value: isTrue, shutterLevel: isPositive }];
+
+/**
+ * When a device counts as active. It speaks by the first of the things that it can say: a plug that is off may measure a
+ * temperature, too. Categories name the sets in their options.
+ */
+const activityPredicates = {
+  DeviceActive: [
+    { motionDetectedCount: isPresent, temperature: isPresent },
+    switches,
+    levels,
+    { isOpen: isTrue, lockState: isTrue },
+  ],
+  // A lamp that is off keeps the level that it had, and will have again.
+  SwitchedOn: [{ ...switches, state: isRunning }, ownSwitch, levels],
   Opening,
-  SunriseSunsetSensor: { nextTimeEvent: isPresent },
-  FrostWarning: { temperature: (value) => value < 0 },
-  MoldWarning: { humidity: isAbove(70) },
-  CO2Warning: { carbonDioxideLevel: isAbove(1000) },
-  NoiseWarning: { noiseLevel: isAbove(80) },
-};
+  OpenOrUnlocked: [...Opening, { lockState: isFalse }],
+  Unlocked: [{ lockState: isFalse }],
+  SunriseSunsetSensor: [{ nextTimeEvent: isPresent }],
+  FrostWarning: [{ temperature: (value) => value < 0 }],
+  MoldWarning: [{ humidity: isAbove(70) }],
+  CO2Warning: [{ carbonDioxideLevel: isAbove(1000) }],
+  NoiseWarning: [{ noiseLevel: isAbove(80) }],
+} satisfies Record<string, Says[]>;
 
-export const predicatesOf = (set: string): Record<string, Test> =>
-  Object.hasOwn(activityPredicates, set) ? activityPredicates[set]! : activityPredicates.DeviceActive!;
+export type ActivitySet = keyof typeof activityPredicates;
+
+export function predicatesOf(set: string, deviceId: string): Tests[] {
+  const found: Says[] = Object.hasOwn(activityPredicates, set)
+    ? activityPredicates[set as ActivitySet]
+    : activityPredicates.DeviceActive;
+  return found.map((says) => (typeof says === 'function' ? says(deviceId) : says));
+}
 
 /** Of a door or window, whatever its category says: to that, a lock is active while it is locked. */
 export const isOpenOrUnlocked = (state: string, value: unknown): boolean =>
   (state === 'isOpen' && value === true) || (state === 'lockState' && value === false);
 
-/** In these a device is open or closed, and what only measures is neither. */
-const openingCategories = ['DoorsId', 'OutsideId'];
+/** In these a device is open or closed, in all others on or off. */
+export const isAboutOpenings = ({ CategoryId }: CategoryRecord): boolean =>
+  ['DoorsId', 'OutsideId'].includes(CategoryId);
 
-export const activitySetOf = ({ CategoryId }: CategoryRecord): 'Opening' | 'DeviceActive' =>
-  openingCategories.includes(CategoryId) ? 'Opening' : 'DeviceActive';
+const sets: Record<string, ActivitySet> = {
+  DoorsId: 'OpenOrUnlocked',
+  // What is unlocked there isn't open.
+  OutsideId: 'Opening',
+  // In these two, one wants to see what a device measures.
+  ClimateId: 'DeviceActive',
+  SecurityId: 'DeviceActive',
+};
+
+export const activitySetOf = ({ CategoryId }: CategoryRecord): ActivitySet =>
+  sets[CategoryId] ?? 'SwitchedOn';

@@ -4,6 +4,7 @@ import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { KeyPartitionTable } from '../data/storage/keyPartitionTable.ts';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
+import type { SupportedDevice } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { getCategoryLine, getCategorySummary } from './categorySummaries.ts';
@@ -23,17 +24,19 @@ interface Given {
   name?: string;
   lastChanged?: string;
   isSilent?: boolean;
+  location?: string;
+  plugin?: Partial<SupportedDevice>;
 }
 
 function fillHome(categoryId: string, given: Given[]): void {
-  const supportedDevice = {
-    DeviceUid: 'any',
-    TypeCategories: ['TCLightId', 'TCWindowId', 'TCDoorId'].map((Id) => ({
-      Id,
-      Types: [{ Id: 'type', Categories: [categoryId] }],
-    })),
-  };
-  const devices = given.map(({ type = 'Lamp', tags, name }, index): Device => {
+  const TypeCategories = ['TCLightId', 'TCWindowId', 'TCDoorId', 'OwnId'].map((Id) => ({
+    Id,
+    Types: [
+      { Id: 'type', Categories: [categoryId] },
+      { Id: 'outdoors', Categories: [categoryId, 'OutsideId'] },
+    ],
+  }));
+  const devices = given.map(({ type = 'Lamp', tags, name, location = '/location/r' }, index): Device => {
     const id = `d${index}`;
     const own = { typeCategory: 'TCLightId', type: 'type', ...tags };
     return {
@@ -43,7 +46,7 @@ function fillHome(categoryId: string, given: Given[]): void {
       version: '1',
       config: { name: name ?? id },
       tags: own,
-      location: '/location/r',
+      location,
     };
   });
   entityCache.deviceConfigs.set(
@@ -53,7 +56,12 @@ function fillHome(categoryId: string, given: Given[]): void {
   );
   void entityCache.devices.set(Object.fromEntries(devices.map((device) => [device.id, device])));
   entityCache.devicePluginByDeviceId.set(
-    Object.fromEntries(devices.map(({ id }) => [id, { supportedDevice }])),
+    Object.fromEntries(
+      given.map(({ plugin }, index) => [
+        `d${index}`,
+        { supportedDevice: { DeviceUid: 'any', TypeCategories, ...plugin } },
+      ]),
+    ),
   );
   const capabilities = given.flatMap(({ states = {}, lastChanged }, index) =>
     Object.entries(states).map(([path, value]) => {
@@ -106,6 +114,12 @@ beforeEach(() => {
 
 const on = { states: { onState: true } };
 const off = { states: { onState: false } };
+const withSwitch: Partial<SupportedDevice> = {
+  DeviceSummary: [
+    { DisplayType: 'Switch', Property: 'childLock' },
+    { DisplayType: 'Switch', Property: 'glows', CapabilityType: 'Lamp' },
+  ],
+};
 test.each<[string, Given[], string]>([
   ['one of three', [on, off, off], 'd0 (Hall &amp; stairs) on'],
   ['the only one', [on], 'd0 (Hall &amp; stairs) on'],
@@ -117,6 +131,20 @@ test.each<[string, Given[], string]>([
   ['none, and one is silent', [off, {}], 'Not all devices answer'],
   ['one is cut off at the wall', [{ ...on, isSilent: true }, off], 'All lights off'],
   ['all but one that is cut off', [{ ...off, isSilent: true }, on, on], 'All lights on'],
+  [
+    'none, whatever they measure',
+    [{ states: { onState: false, temperature: 21, lockState: true } }],
+    'All lights off',
+  ],
+  ['one in words of its own', [{ states: { state: 'ON', dimLevel: 60 } }, off], 'd0 (Hall &amp; stairs) on'],
+  ['one that runs', [{ states: { state: 'Active', temperature: 60 } }, off], 'd0 (Hall &amp; stairs) on'],
+  [
+    'none, by a switch of its own',
+    [{ states: { childLock: true, 'LampTop/glows': false, dimLevel: 60 }, plugin: withSwitch }],
+    'All lights off',
+  ],
+  ['perhaps one, for nobody understands it', [{ states: { state: 'Cleaning' } }, off, off], '2 lights off'],
+  ['all but one that nobody understands', [{ states: { state: 'Cleaning' } }, on, on], '2 lights on'],
   ['lamps that tell nothing', [{ states: { other: 1 } }], '1 device'],
   ['no lamp at all', [], 'Nothing here'],
 ])('lights: %s', (_, lamps, expected) => {
@@ -145,6 +173,27 @@ const door = (states: States, more?: Given): Given => ({
 const closed = door({ isOpen: false });
 const locked = door({ lockState: true });
 const unlocked = door({ lockState: false });
+const gate = { tags: { typeCategory: 'OwnId' } };
+const tilted: Given = { ...window, states: { handle: 'Tilted' } };
+test.each<[string, Given[], string]>([
+  ['a gate is a door', [closed, { ...gate, states: { isOpen: true } }], 'd1 (Hall &amp; stairs) open'],
+  ['a window may speak in words of its own', [window, window, tilted], '2 windows closed'],
+  ['no other may be left', [window, tilted, closed], 'd0 (Hall &amp; stairs) closed<br/>All doors closed'],
+  ['even none', [tilted, closed], 'All doors closed'],
+  [
+    'a shutter is no door, nor is a bell',
+    [
+      closed,
+      { ...gate, states: { shutterLevel: 100 } },
+      door({ isOn: true }, { plugin: { IsCamera: true } }),
+    ],
+    'All doors closed',
+  ],
+])('%s', (_, given, expected) => {
+  fillHome('DoorsId', given);
+  expect(lineOf(category('DoorsId', { type: 'ActiveDevices' }))).toBe(expected);
+});
+
 test.each<[string, Given[], string]>([
   ['one', [window, closed, unlocked], 'All windows closed<br/>d2 (Hall &amp; stairs) unlocked'],
   ['several', [window, closed, unlocked, locked, unlocked], 'All windows closed<br/>2 locks unlocked'],
@@ -166,6 +215,16 @@ test.each<[string, Given[], string]>([
   ],
   ['perhaps one, for it has told nothing', [closed, door({ lockState: null })], 'Not all devices answer'],
   ['none, for a door is open or closed', [door({ isOpen: false, lockState: true })], 'All doors closed'],
+  [
+    'a door that is closed',
+    [closed, door({ isOpen: false, lockState: false })],
+    'd1 (Hall &amp; stairs) unlocked',
+  ],
+  [
+    'none, for few windows are ever locked',
+    [{ ...window, states: { isOpen: false, lockState: false } }],
+    'All windows closed',
+  ],
   ['none, and there is no door', [locked], '1 device'],
 ])('unlocked locks take the place of closed doors: %s', (_, given, expected) => {
   fillHome('DoorsId', given);
@@ -207,6 +266,12 @@ test('what only measures neither opens nor closes', () => {
   expect(lineOf(of, { StatusOption: 'Device', DeviceId: 'd0' })).toBe('3 devices');
 });
 
+test('a blind, a lamp and a lock open nothing', () => {
+  const roofWindow = { states: { shutterLevel: 100, isOpen: false } };
+  fillHome('OutsideId', [roofWindow, on, { states: { brightness: 50 } }, unlocked]);
+  expect(lineOf(category('OutsideId', { type: 'ActiveDevices' }))).toBe('All shutters closed');
+});
+
 const warningList: StatusOption['warningList'] = ['FrostWarning', 'MoldWarning'];
 test.each<[States, string]>([
   [{ humidity: 70 }, 'All is well'],
@@ -218,6 +283,17 @@ test.each<[States, string]>([
 ])('%o makes the climate say "%s"', (states, expected) => {
   fillHome('ClimateId', [{ states }]);
   expect(lineOf(category('ClimateId', { type: 'Warnings', warningList }))).toBe(expected);
+});
+
+test('frost outside or in no room hides no damp bathroom', () => {
+  const frost = { temperature: -3 };
+  const garden = { states: frost, tags: { type: 'outdoors' } };
+  const heatPump = { states: frost, location: '' };
+  const bathroom = { states: { humidity: 90, temperature: 20 } };
+  fillHome('ClimateId', [garden, heatPump, bathroom]);
+  expect(lineOf(category('ClimateId', { type: 'Warnings', warningList }))).toContain('Risk of mold');
+  fillHome('OutsideId', [garden, heatPump, bathroom]);
+  expect(lineOf(category('OutsideId', { type: 'Warnings', warningList }))).toContain('Frost');
 });
 
 /** One room: its radiator tells it the temperature, its window sensor does not. */
@@ -349,7 +425,7 @@ test.each([
 
 test('the light that a motion detector measures is no activity', () => {
   const states = { 'MotionDetectionSensor/motionDetectedCount': 1, 'LuminanceSensor/luminance': 3 };
-  fillHome('SecurityId', [{ type: 'DYZ', states }]);
+  fillHome('SecurityId', [{ states }]);
   const entries = entityCache.deviceStates.all();
   entries[0]!.state[0]!.stateEntity.motionDetectedCount!.lastChanged = '2026-01-01T00:00:00Z';
   entries[1]!.state[0]!.stateEntity.luminance!.lastChanged = '2026-02-01T00:00:00Z';
@@ -384,7 +460,7 @@ test.each<[string, Given, string]>([
     },
     'Not all devices answer',
   ],
-  ['DoorsId', { type: 'RF-DZL', states: { isOpen: true } }, 'd0 (Hall &amp; stairs) open'],
+  ['DoorsId', { states: { isOpen: true } }, 'd0 (Hall &amp; stairs) open'],
   ['HouseholdId', { type: 'HLLE', ...on }, '1 device'],
   ['StatesId', { states: { value: true }, tags: homeAway }, 'Somebody is at home'],
   ['StatesId', { states: { value: undefined }, tags: homeAway }, '1 device'],
@@ -422,7 +498,9 @@ test('where no state could be read yet, only what an event has told is known', (
   fillHome('SecurityId', [{}, {}]);
   expect(lineOf(of)).toContain('Loading');
   const lastChanged = '2020-01-01T00:00:00Z';
-  fillHome('SecurityId', [{ type: 'DYZ', states: { 'LuminanceSensor/luminance': 33 }, lastChanged }, {}]);
+  const states = { 'LuminanceSensor/luminance': 33, 'MotionDetectionSensor/motionDetectedCount': 1 };
+  fillHome('SecurityId', [{ states, lastChanged }, {}]);
+  entityCache.deviceStates.set(entityCache.deviceStates.all().slice(0, 1));
   expect(lineOf(of)).toContain('Loading');
   fillHome('SecurityId', [{ ...on, lastChanged }, {}]);
   expect(lineOf(of)).toContain('d0');

@@ -1,5 +1,4 @@
 import { isNil, uniq } from 'es-toolkit';
-import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
 import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
@@ -12,21 +11,22 @@ import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts'
 import type { Device } from '../records/records.ts';
 import { coreLocalise, formatDecimal, metadataLocalise } from '../text/localisationHelpers.ts';
 import { readingText } from '../text/localizedNumbers.ts';
-import { activitySetOf } from './activityPredicates.ts';
+import { type ActivitySet, activitySetOf } from './activityPredicates.ts';
 import { setDefaultCategoryStatusOption } from './categoryOptionDefaults.ts';
 import { getChosenDeviceSummary } from './chosenDeviceSummary.ts';
 import {
   type CategoryDeviceStatus,
   type CurrentActivity,
-  getCategoryDeviceStatus,
   getDeviceList,
+  getDevicesToWarnOf,
   getStatusOfDevices,
   isDeviceActive,
-  isLock,
+  type OpeningGroup,
+  openingGroupOf,
 } from './deviceActivity.ts';
 import { DeviceMemory } from './deviceMemory.ts';
 import { getLastActivitySummary, type LastActivityData } from './lastActivity.ts';
-import { fillIn, getCategoryStatusText, nameAndRoom } from './statusTexts.ts';
+import { fillIn, getCategoryStatusText, getCategoryTag, nameAndRoom } from './statusTexts.ts';
 
 const { internalStateId, internalStates, html } = staticConfig.generalStatic;
 
@@ -56,84 +56,82 @@ export function getDefaultSummary({ CategoryId, EmptyState, localization }: Cate
   });
 }
 
-const hasNothingToTell = ({ hasMatchingCapability, isUnknown }: CategoryDeviceStatus): boolean =>
-  !hasMatchingCapability && !isUnknown;
+const hasNothingToTell = ({ activeDevices, inactiveDevices, isUnknown }: CategoryDeviceStatus): boolean =>
+  !activeDevices.length && !inactiveDevices.length && !isUnknown;
 
 const active = (text: string): CategoryLine => ({ text, tone: 'active' });
 
 const loadingText = (): string => coreLocalise('categoryStatusStillLoadingTag') + html.ANIMATED_DOTS;
 
-const activeDevices: Summary = ({ category, option, memory }) => {
-  if (category.CategoryId === 'DoorsId') return openings(category, option, memory);
-  const found = getCategoryDeviceStatus(category, activitySetOf(category), option, memory);
-  if (hasNothingToTell(found)) return undefined;
-  const [first, ...others] = found.activeDevices;
-  const status = getCategoryStatusText(category, first !== undefined);
-  const deviceTag = coreLocalise(`${category.CategoryId}DevicesTag`);
-  if (!first)
-    return found.isUnknown
-      ? coreLocalise('UnknownState')
-      : fillIn('NoDevicesActiveTag', { deviceTag, status });
-  if (!others.length) return active(fillIn('SingleDeviceActiveTag', { ...nameAndRoom(first), status }));
-  const activeCount = found.activeDevices.length;
-  return active(
-    activeCount === found.telling
-      ? fillIn('AllDevicesActiveTag', { deviceTag, status })
-      : fillIn('MultipleDevicesActiveTag', { activeCount, deviceTag, status }),
-  );
-};
-
-const openingGroups = { TCWindowId: 'WindowsDevicesTag', TCDoorId: 'DoorsDevicesTag' } as const;
-
 /** The one by its name, several by their number. */
-function tellWhich(found: readonly Device[], groupTag: TextTag, statusTag: TextTag): string {
-  const [first, ...others] = found;
-  const status = coreLocalise(statusTag);
-  return others.length
-    ? fillIn('MultipleDevicesActiveTag', {
-        activeCount: found.length,
-        deviceTag: coreLocalise(groupTag),
-        status,
-      })
+const tellWhich = ([first, ...others]: readonly Device[], deviceTag: string, status: string): string =>
+  others.length
+    ? fillIn('MultipleDevicesActiveTag', { activeCount: others.length + 1, deviceTag, status })
     : fillIn('SingleDeviceActiveTag', { ...nameAndRoom(first!), status });
-}
+
+const activeDevices: Summary = ({ category, option, memory }) => {
+  const list = getDeviceList(category.CategoryId, option);
+  if (category.CategoryId === 'DoorsId') return openings(category, list, memory);
+  const found = getStatusOfDevices(list, activitySetOf(category), memory);
+  if (hasNothingToTell(found)) return undefined;
+  const { activeDevices: on, inactiveDevices: off, isUnknown, hasOwnWords } = found;
+  const status = getCategoryStatusText(category, on.length > 0);
+  const deviceTag = coreLocalise(getCategoryTag(category, 'DevicesTag'));
+  if (on.length) {
+    const isAll = on.length > 1 && !off.length && !isUnknown && !hasOwnWords;
+    return active(
+      isAll ? fillIn('AllDevicesActiveTag', { deviceTag, status }) : tellWhich(on, deviceTag, status),
+    );
+  }
+  if (isUnknown) return coreLocalise('UnknownState');
+  return hasOwnWords
+    ? tellWhich(off, deviceTag, status)
+    : fillIn('NoDevicesActiveTag', { deviceTag, status });
+};
 
 /** One line for the windows and one for the doors. An unlocked lock takes the place of doors that are closed. */
 function openings(
   category: CategoryRecord,
-  option: StatusOption,
+  list: readonly Device[],
   memory = new DeviceMemory(),
 ): CategoryLine | undefined {
-  const list = getDeviceList(category.CategoryId, option);
-  const areLocks = memory.about('isLock', list, (device) => isLock(category, device));
-  const locks = new Set(list.filter((_, index) => areLocks[index]));
-  const statusOf = (isCounted: (device: Device) => boolean) =>
-    getStatusOfDevices(list, activitySetOf(category), memory, isCounted);
-  const { activeDevices: unlocked } = statusOf((device) => locks.has(device));
-  let needsLook = unlocked.length > 0;
-  const lineOf = ([typeCategory, groupTag]: [string, TextTag]): string[] => {
-    const isOfGroup = (device: Device) => !locks.has(device) && device.tags?.typeCategory === typeCategory;
-    if (!list.some(isOfGroup)) return [];
-    const { activeDevices: open, isUnknown } = statusOf(isOfGroup);
-    needsLook ||= open.length > 0;
-    if (open.length) return [tellWhich(open, groupTag, 'Open')];
-    if (typeCategory === 'TCDoorId' && unlocked.length) return [];
-    if (isUnknown) return [coreLocalise('UnknownState')];
-    const deviceTag = coreLocalise(groupTag);
-    return [fillIn('AllDevicesActiveTag', { deviceTag, status: coreLocalise('Closed') })];
+  const groups = memory.about('group', list, (device) => openingGroupOf(category, device));
+  const statusOf = (group: OpeningGroup, set?: ActivitySet) => {
+    const members = new Set(list.filter((_, index) => groups[index] === group));
+    const status = getStatusOfDevices(list, set ?? activitySetOf(category), memory, (device) =>
+      members.has(device),
+    );
+    return { ...status, count: members.size };
   };
-  const isTold = !hasNothingToTell(statusOf((device) => !locks.has(device)));
-  const lines = isTold ? Object.entries(openingGroups).flatMap(lineOf) : [];
-  if (unlocked.length) lines.push(tellWhich(unlocked, 'LocksDevicesTag', 'unlocked'));
+  const { activeDevices: unlocked } = statusOf('LocksDevicesTag', 'Unlocked');
+  let needsLook = unlocked.length > 0;
+  const lineOf = (group: OpeningGroup): string[] => {
+    const { activeDevices: open, inactiveDevices: closed, isUnknown, count } = statusOf(group);
+    const deviceTag = coreLocalise(group);
+    needsLook ||= open.length > 0;
+    if (open.length) return [tellWhich(open, deviceTag, coreLocalise('Open'))];
+    if (group === 'DoorsDevicesTag' && unlocked.length) return [];
+    if (isUnknown) return [coreLocalise('UnknownState')];
+    if (!closed.length) return [];
+    const status = coreLocalise('Closed');
+    // One may speak in words that only its plug-in understands.
+    if (closed.length < count) return [tellWhich(closed, deviceTag, status)];
+    return [fillIn('AllDevicesActiveTag', { deviceTag, status })];
+  };
+  const lines = [...lineOf('WindowsDevicesTag'), ...lineOf('DoorsDevicesTag')];
+  if (unlocked.length) {
+    lines.push(tellWhich(unlocked, coreLocalise('LocksDevicesTag'), coreLocalise('unlocked')));
+  }
   if (!lines.length) return undefined;
   return { text: uniq(lines).join('<br/>'), tone: needsLook ? 'active' : undefined };
 }
 
 const warnings: Summary = ({ category, option, memory }) => {
+  const list = getDevicesToWarnOf(category.CategoryId, option);
   let isUnknown = false;
   let canTell = false;
   for (const set of option.warningList ?? []) {
-    const found = getCategoryDeviceStatus(category, set, option, memory);
+    const found = getStatusOfDevices(list, set, memory);
     const [first] = found.activeDevices;
     if (first) {
       const { locationName } = nameAndRoom(first);

@@ -6,8 +6,8 @@ import type { CategoryRecord } from '../records/categoryRecord.ts';
 import type { CapabilityState, Device } from '../records/records.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
 import { readingText, twoDigits } from '../text/localizedNumbers.ts';
-import { activitySetOf } from './activityPredicates.ts';
-import { isDeviceActive, isLock } from './deviceActivity.ts';
+import { isAboutOpenings } from './activityPredicates.ts';
+import { getActivity, isLock } from './deviceActivity.ts';
 import {
   fillIn,
   getCategoryStatusText,
@@ -65,17 +65,16 @@ export function getChosenDeviceSummary(category: CategoryRecord, device: Device)
   const { CategoryId } = category;
   if (CategoryId === 'HouseholdId' && isAppliance(device.type)) return getApplianceSummary(device);
 
-  const set = activitySetOf(category);
-  const activity = isDeviceActive(device.id, set);
+  const activity = getActivity(category, device);
   const { isUnknown, hasMatchingCapability, value } = activity;
   if (isUnknown || !hasMatchingCapability) return undefined;
   // What was open or unlocked may still be: it needs a look.
-  const needsLook = set === 'Opening' && activity.isOn;
+  const needsLook = isAboutOpenings(category) && activity.isOn;
   if (isSilent(device) && !needsLook) return coreLocalise('UnknownState');
   const ofLock = isLock(category, device) ? getLockText(activity.isOn) : undefined;
   if (withStatusText.includes(CategoryId)) {
     if (CategoryId === 'HouseholdId' && device.type === 'HLLE') return undefined;
-    const status = ofLock ?? getDeviceStatusText(device.type, activity);
+    const status = ofLock ?? getDeviceStatusText(category, device, activity);
     return fillIn(`${CategoryId}DeviceText`, { ...nameAndRoom(device), status });
   }
   // A fan belongs to the climate, too, but is on or off.
@@ -84,6 +83,6 @@ export function getChosenDeviceSummary(category: CategoryRecord, device: Device)
   }
   const ofState = CategoryId === 'StatesId' && getStateSummary(device, Boolean(value));
   if (ofState) return ofState;
-  const status = ofLock ?? getCategoryStatusText(category, Boolean(value));
+  const status = ofLock ?? getCategoryStatusText(category, activity.isOn);
   return fillIn('SingleStateTag', { ...nameAndRoom(device), status });
 }

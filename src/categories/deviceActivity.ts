@@ -1,6 +1,10 @@
 import { isNil } from 'es-toolkit';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
-import { getDevicesForCategory } from '../data/domain/deviceCategoryHelpers.ts';
+import {
+  getDeviceCategoryList,
+  getDevicesForCategory,
+  isCameraDevice,
+} from '../data/domain/deviceCategoryHelpers.ts';
 import { getUnderlyingDeviceIds } from '../data/domain/deviceHelpers.ts';
 import { isSilent } from '../data/domain/silentDevices.ts';
 import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
@@ -8,7 +12,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { CapabilityState, CapabilityStateEntry, Device, StateValue } from '../records/records.ts';
-import { activitySetOf, predicatesOf } from './activityPredicates.ts';
+import { activitySetOf, isAboutOpenings, predicatesOf } from './activityPredicates.ts';
 import { DeviceMemory } from './deviceMemory.ts';
 
 const { devices, devicePluginByDeviceId } = entityCache;
@@ -49,12 +53,25 @@ export function getDeviceList(
   return keptList(key, () => all().filter(isWanted));
 }
 
+/**
+ * Where it can be damp or too cold. Outside it often is, and what stands in no room may have its sensor there. Only who asks
+ * for the outside wants to know.
+ */
+export function getDevicesToWarnOf(categoryId: string, option: StatusOption): readonly Device[] {
+  const list = getDeviceList(categoryId, option);
+  const isWatched = (device: Device) =>
+    device.location && (categoryId === 'OutsideId' || !getDeviceCategoryList(device).includes('OutsideId'));
+  return keptList(JSON.stringify([categoryId, option]), () => list.filter(isWatched));
+}
+
 export interface CurrentActivity {
   hasMatchingCapability: boolean;
   isOn: boolean;
   /** Of the last state looked at: the active one, if there is one. */
   value?: any;
   isUnknown: boolean;
+  /** Its words may still be understood by another test. */
+  hasOwnWords?: boolean;
   /** All states of the capability that the active state belongs to. */
   states?: CapabilityState[];
 }
@@ -71,59 +88,77 @@ const findState = (deviceId: string, name: string): StateValue | undefined =>
     .flatMap(({ state }) => state)
     .find(({ stateEntity }) => stateEntity[name])?.stateEntity[name];
 
-/** Known to be locked or not. What can be open is a door, and in other categories children may be locked out. */
-export const isLock = (category: CategoryRecord, { id }: Device): boolean =>
-  activitySetOf(category) === 'Opening' &&
-  !isNil(findState(id, 'lockState')?.value) &&
-  !findState(id, 'isOpen');
+const isWindow = ({ tags }: Device): boolean => tags?.typeCategory === 'TCWindowId';
 
-const switches = ['onState', 'onOff', 'isOn'];
-const levels = ['dimLevel', 'brightness'];
+/**
+ * Known to be locked or not, and with nothing else to say. What can be open is a door, which speaks as a lock only while it
+ * is closed and not locked. Few windows are ever locked.
+ */
+export function isLock(category: CategoryRecord, device: Device): boolean {
+  const isLocked = findState(device.id, 'lockState')?.value;
+  if (!isAboutOpenings(category) || isNil(isLocked)) return false;
+  const { isOn, isUnknown, hasMatchingCapability } = isDeviceActive(device.id, 'Opening');
+  if (!isUnknown && !hasMatchingCapability) return true;
+  return !isUnknown && !isOn && isLocked === false && !isWindow(device);
+}
 
-/** A lamp that is off keeps the level that it had, and will have again. */
-function isSwitchedOff(entries: readonly CapabilityStateEntry[]): boolean {
-  const values = entries
-    .flatMap(({ state }) => state)
-    .flatMap(({ stateEntity }) => switches.map((name) => stateEntity[name]?.value))
-    .filter((value) => value !== undefined);
-  return values.length > 0 && values.every((value) => value === false);
+/** The text for several of them. */
+export type OpeningGroup = 'WindowsDevicesTag' | 'DoorsDevicesTag' | 'LocksDevicesTag';
+
+/** Nothing for what is in the category without being one of them, such as a shutter. */
+export function openingGroupOf(category: CategoryRecord, device: Device): OpeningGroup | undefined {
+  if (isLock(category, device)) return 'LocksDevicesTag';
+  if (isWindow(device)) return 'WindowsDevicesTag';
+  // The plug-in of a gate may give it a use of its own. A doorbell may be used as a door, but has nothing to open.
+  const isUsedAsDoor = device.tags?.typeCategory === 'TCDoorId' && !isCameraDevice(device.id);
+  return isUsedAsDoor || findState(device.id, 'isOpen') ? 'DoorsDevicesTag' : undefined;
 }
 
 export function isDeviceActive(deviceId: string, set = 'DeviceActive'): CurrentActivity {
   const activity: CurrentActivity = { hasMatchingCapability: false, isOn: false, isUnknown: false };
   const entries = getStatesForDevice(deviceId);
   if (!entries.length) return { ...activity, isUnknown: true };
-  const tests = predicatesOf(set);
-  for (const entry of entries) {
-    for (const { stateEntity } of entry.state) {
-      for (const [name, state] of Object.entries(stateEntity)) {
-        const test = Object.hasOwn(tests, name) && tests[name]!;
-        if (!test || !speaksForDevice(entry)) continue;
-        if (name === 'lockState' && findState(deviceId, 'isOpen')) continue;
+  for (const tests of predicatesOf(set, deviceId)) {
+    for (const entry of entries) {
+      for (const [name, state] of entry.state.flatMap(({ stateEntity }) => Object.entries(stateEntity))) {
+        if (!Object.hasOwn(tests, name) || !speaksForDevice(entry)) continue;
         const value = state?.value ?? undefined;
+        const isOn = value !== undefined && tests[name]!(value, getCapability(entry.capabilityId)?.type);
+        if (isOn === undefined) {
+          activity.hasOwnWords ||= typeof value === 'string';
+          continue;
+        }
         activity.hasMatchingCapability = value !== undefined;
         activity.value = value;
-        if (value === undefined) activity.isUnknown = true;
-        else if (levels.includes(name) && isSwitchedOff(entries)) continue;
-        else if (test(value)) return { ...activity, isOn: true, states: entry.state };
+        activity.isUnknown ||= value === undefined;
+        if (isOn) return { ...activity, isOn, states: entry.state };
       }
     }
+    if (activity.hasMatchingCapability || activity.isUnknown) return activity;
   }
   return activity;
 }
 
+/** What a category says of one of its devices. */
+export const getActivity = (category: CategoryRecord, device: Device): CurrentActivity =>
+  isDeviceActive(device.id, isLock(category, device) ? 'Unlocked' : activitySetOf(category));
+
 export interface CategoryDeviceStatus {
-  /** How many have something to tell, or should have. */
-  telling: number;
   activeDevices: Device[];
-  /** Of any device. */
+  /** Known to be off or closed. */
+  inactiveDevices: Device[];
+  /** Of any other device. */
   isUnknown: boolean;
-  hasMatchingCapability: boolean;
+  /** One says nothing that the app understands. */
+  hasOwnWords: boolean;
 }
 
+/** Sets by which a device that doesn't answer is left out: somebody has cut off the lamp at the wall. */
+const withoutSilent = ['DeviceActive', 'SwitchedOn'];
+
 /**
- * `isCounted` picks the devices to look at; without it all count. A lamp that doesn't answer is left out. A window may be
- * open by now, and a room damp: only what it told last of these stands.
+ * `isCounted` picks the devices to look at; without it all count. A window that doesn't answer may be open by now, and a
+ * room damp: only what it told last of these stands.
  */
 export function getStatusOfDevices(
   list: readonly Device[],
@@ -132,29 +167,21 @@ export function getStatusOfDevices(
   isCounted: (device: Device) => boolean = () => true,
 ): CategoryDeviceStatus {
   const status: CategoryDeviceStatus = {
-    telling: 0,
     activeDevices: [],
+    inactiveDevices: [],
     isUnknown: false,
-    hasMatchingCapability: false,
+    hasOwnWords: false,
   };
   const activities = memory.about(set, list, ({ id }) => isDeviceActive(id, set));
-  for (const [index, { isOn, isUnknown, hasMatchingCapability }] of activities.entries()) {
+  for (const [index, { isOn, isUnknown, hasMatchingCapability, hasOwnWords }] of activities.entries()) {
     const device = list[index]!;
     if (!isCounted(device)) continue;
-    const isTelling = isUnknown || hasMatchingCapability;
-    const isLost = isTelling && isSilent(device);
-    if (isLost && set === 'DeviceActive') continue;
-    if (isTelling) status.telling++;
+    const isLost = (isUnknown || hasMatchingCapability || hasOwnWords) && isSilent(device);
+    if (isLost && withoutSilent.includes(set)) continue;
     if (isOn) status.activeDevices.push(device);
-    status.isUnknown ||= isUnknown || (isLost && !isOn);
-    status.hasMatchingCapability ||= hasMatchingCapability;
+    else if (isUnknown || isLost) status.isUnknown = true;
+    else if (hasMatchingCapability) status.inactiveDevices.push(device);
+    else if (hasOwnWords) status.hasOwnWords = true;
   }
   return status;
 }
-
-export const getCategoryDeviceStatus = (
-  { CategoryId }: CategoryRecord,
-  set = 'DeviceActive',
-  option: StatusOption = {},
-  memory?: DeviceMemory,
-): CategoryDeviceStatus => getStatusOfDevices(getDeviceList(CategoryId, option), set, memory);

@@ -1,4 +1,4 @@
-import { getCapability } from '../data/domain/capabilityHelpers.ts';
+import { getCapability, getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { getLocationNameForDevice } from '../data/domain/deviceLocationHelpers.ts';
 import { currentFormats, currentShcTime, toShcTime } from '../data/domain/shcTimeHelpers.ts';
@@ -7,13 +7,13 @@ import { getRecentTimeText } from '../data/domain/timeFormatting.ts';
 import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
-import type { CapabilityStateEntry, Device } from '../records/records.ts';
+import type { Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
-import { activitySetOf } from './activityPredicates.ts';
-import { getDeviceList, isDeviceActive, isLock } from './deviceActivity.ts';
+import { activitySetOf, isAboutOpenings, predicatesOf } from './activityPredicates.ts';
+import { getActivity, getDeviceList, isLock } from './deviceActivity.ts';
 import { DeviceMemory } from './deviceMemory.ts';
-import { fillIn, getCategoryStatusText, getLockText } from './statusTexts.ts';
+import { fillIn, getCategoryStatusText, getCategoryTag, getLockText } from './statusTexts.ts';
 
 interface LastChange {
   /** Milliseconds; 0 when nothing has changed yet. */
@@ -32,20 +32,25 @@ export interface LastActivityData extends LastChange {
   language: string;
 }
 
-const motionDetectors = ['DYZ', 'DYZE'];
-
-/** A motion detector also measures the light, all the time. */
-const countsAsActivity = (deviceType: string, { capabilityId, capabilityType }: CapabilityStateEntry) =>
-  !motionDetectors.includes(deviceType) ||
-  (capabilityType ?? getCapability(capabilityId)?.type) === 'MotionDetectionSensor';
+const motionSensor = 'MotionDetectionSensor';
 
 /** In milliseconds; 0 when nothing has changed yet. */
-function getLastChange({ id, type }: Device, category: CategoryRecord): number {
-  if (activitySetOf(category) === 'Opening' && !isDeviceActive(id, 'Opening').hasMatchingCapability) return 0;
-  const times = getStatesForDevice(id)
-    .filter((entry) => countsAsActivity(type, entry))
-    .flatMap(({ state }) => state.flatMap(({ stateEntity }) => Object.values(stateEntity)))
-    .map((state) => (state?.lastChanged ? Date.parse(state.lastChanged) : 0));
+function getLastChange(device: Device, category: CategoryRecord): number {
+  const { id } = device;
+  if (isAboutOpenings(category) && !getActivity(category, device).hasMatchingCapability) return 0;
+  const set = activitySetOf(category);
+  const said = set === 'DeviceActive' ? [] : predicatesOf(set, id);
+  const isDetector = Boolean(getCapabilityByDeviceIdAndCapabilityType(id, motionSensor));
+  const times = getStatesForDevice(id).flatMap(({ capabilityId, state }) => {
+    // A motion detector also measures the light, all the time. It may be part of a lamp.
+    const isActivity = (name: string) =>
+      !isDetector ||
+      getCapability(capabilityId)?.type === motionSensor ||
+      said.some((tests) => Object.hasOwn(tests, name));
+    return state
+      .flatMap(({ stateEntity }) => Object.entries(stateEntity))
+      .map(([name, told]) => (told?.lastChanged && isActivity(name) ? Date.parse(told.lastChanged) : 0));
+  });
   return Math.max(0, ...times);
 }
 
@@ -65,6 +70,14 @@ export function getLastActivityDeviceData(
   return latest;
 }
 
+/** Nothing of a device that is neither on nor off, nor open or closed. */
+function getStatusText(category: CategoryRecord, device: Device | undefined): string {
+  if (!device) return getCategoryStatusText(category, false);
+  const { isOn, isUnknown, hasMatchingCapability } = getActivity(category, device);
+  if (!isUnknown && !hasMatchingCapability) return '';
+  return isLock(category, device) ? getLockText(isOn) : getCategoryStatusText(category, isOn);
+}
+
 /** Nothing when the category's line looks at no device. */
 export function buildLastActivityData(
   category: CategoryRecord,
@@ -75,24 +88,28 @@ export function buildLastActivityData(
   if (!latest) return undefined;
   const { lastActivity, lastActivityDeviceId: id } = latest;
   const device = id ? entityCache.devices.get(id) : undefined;
-  const isOn = id ? isDeviceActive(id, activitySetOf(category)).isOn : false;
   return {
     ...latest,
     actualDate: currentShcTime(),
     lastActivityDate: toShcTime(lastActivity),
     deviceName: id ? getDeviceName(id) : '',
     locationName: (id && getLocationNameForDevice(id)) || '',
-    status: device && isLock(category, device) ? getLockText(isOn) : getCategoryStatusText(category, isOn),
+    status: getStatusText(category, device),
     timeFormat: currentFormats().hour,
     language: languageService.getCurrentLanguage(),
   };
 }
 
-export function getLastActivitySummary({ CategoryId }: CategoryRecord, data: LastActivityData): string {
+export function getLastActivitySummary(category: CategoryRecord, data: LastActivityData): string {
   const { lastActivity, actualDate, lastActivityDate, deviceName, locationName, status } = data;
   if (!lastActivity) return coreLocalise('NoLastActivitySummaryTag');
   const time =
     getRecentTimeText(lastActivityDate, actualDate) ??
     lastActivityDate.format(currentFormats().timeWithoutAMPM);
-  return fillIn(`${CategoryId}LastActivitySummaryTag`, { deviceName, locationName, time, status });
+  return fillIn(getCategoryTag(category, 'LastActivitySummaryTag'), {
+    deviceName,
+    locationName,
+    time,
+    status,
+  });
 }

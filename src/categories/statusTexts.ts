@@ -7,8 +7,10 @@ import type { Device } from '../records/records.ts';
 import { escapeMarkup } from '../text/escapeMarkup.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { readingText } from '../text/localizedNumbers.ts';
-import { activitySetOf } from './activityPredicates.ts';
+import { isAboutOpenings } from './activityPredicates.ts';
 import type { CurrentActivity } from './deviceActivity.ts';
+
+const { allCategories } = staticConfig.generalStatic;
 
 /** "On" stands alone, "on" within a sentence. */
 const lowerFirst = (text: string): string => text.charAt(0).toLowerCase() + text.slice(1);
@@ -25,24 +27,28 @@ export const nameAndRoom = (device: Device): { deviceName: string; locationName:
   locationName: getLocationNameForDevice(device.id) ?? '',
 });
 
+/** A category that only its plug-in knows speaks of "devices", as the climate does. */
+export const getCategoryTag = <Part extends string>({ CategoryId }: CategoryRecord, part: Part) =>
+  `${allCategories.includes(CategoryId) ? CategoryId : 'ClimateId'}${part}` as const;
+
 export function getCategoryStatusText(category: CategoryRecord, isActive: boolean): string {
-  if (activitySetOf(category) === 'Opening') return coreLocalise(isActive ? 'Open' : 'Closed');
+  if (isAboutOpenings(category)) return coreLocalise(isActive ? 'Open' : 'Closed');
   return coreLocalise(isActive ? 'On' : 'Off');
 }
 
 /** Being "active" says nothing about these: they tell their state in a word of their own. */
 const appliances = ['WashingMachine', 'TumbleDryer', 'Dishwasher'];
 
-export const isAppliance = (deviceType: string): boolean => appliances.includes(deviceType);
-
-const { DZL, BT_DZL, RF_DZL } = staticConfig.generalStatic.deviceType;
-const openingSensors = [DZL, BT_DZL, RF_DZL];
+export const isAppliance = (type: string): boolean => appliances.includes(type);
 
 export const getLockText = (isUnlocked: boolean): string => coreLocalise(isUnlocked ? 'unlocked' : 'locked');
 
-export function getDeviceStatusText(deviceType: string, { isOn, value }: CurrentActivity): string {
-  if (deviceType === 'ULK2') return format(coreLocalise('AtPercent'), { value: readingText(value) });
-  if (openingSensors.includes(deviceType)) return coreLocalise(isOn ? 'Open' : 'Closed');
-  if (isAppliance(deviceType)) return coreLocalise('UnknownTag');
-  return coreLocalise(isOn ? 'On' : 'Off');
+export function getDeviceStatusText(
+  category: CategoryRecord,
+  { type }: Device,
+  { isOn, value }: CurrentActivity,
+): string {
+  if (type === 'ULK2') return format(coreLocalise('AtPercent'), { value: readingText(value) });
+  if (isAppliance(type)) return coreLocalise('UnknownTag');
+  return getCategoryStatusText(category, isOn);
 }
