@@ -21,7 +21,7 @@ import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 
 storeRegistration();
-const { SHORT_TIMEOUT } = staticConfig.generalStatic;
+const { LONG_TIMEOUT, SHORT_TIMEOUT } = staticConfig.generalStatic;
 
 const wording = {
   On: 'On',
@@ -84,6 +84,7 @@ function install(entries: SummaryEntry[], states: Record<string, StateMap>, more
 
 const show = (position: 'main' | 'side', more = {}) =>
   draw(<DeviceSummaryInfo device={device} position={position} statesLoaded hasError={false} {...more} />);
+const level = (value: number) => actions.capabilityStateChanged('one', { level: { value } });
 const requested = () =>
   vi
     .mocked(postCapabilityState)
@@ -335,6 +336,27 @@ test('a shutter runs until its end or a second tap; the plug-in drives it', asyn
     ['one', 0],
   ]);
   expect(postCapabilityState).not.toHaveBeenCalled();
+});
+
+test.each<[string, tell: () => void, isRunning: boolean]>([
+  ['tells nothing', () => {}, true],
+  ['tells of its way for the first time', () => level(20), true],
+  ['tells that it has stopped', () => [level(20), level(20)], false],
+  ['is sent elsewhere by a slider', () => requestStateChange('d', { name: 'level', value: 0 }), false],
+  ['has been under way for too long', () => vi.advanceTimersByTime(LONG_TIMEOUT), false],
+])('a slow awning can be stopped unless it %s', async (_what, tell, isRunning) => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
+  const ramp: SummaryEntry = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0 };
+  install([ramp], { one: { level: { value: 10 } } });
+  const redraw = show('side');
+  const up = page.getByRole('button', { name: 'Up: Thing' });
+  await up.click();
+  vi.advanceTimersByTime(SHORT_TIMEOUT);
+  tell();
+  // Also on another page that shows it.
+  redraw(<div />);
+  show('side');
+  await expect.element(up).toHaveAttribute('aria-pressed', `${isRunning}`);
 });
 
 test.each<[string, StateMap, boolean]>([

@@ -5,6 +5,7 @@ import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -13,6 +14,7 @@ import { Markup } from '../ui/markup.tsx';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { getControlledStates } from './controlledStates.ts';
 import { DeviceStateFollower, getKnownState } from './deviceStateFollower.ts';
+import { followRun, getRunTarget } from './motorRuns.ts';
 import './summaryControls.css';
 
 export interface SummaryRampButtonsProps {
@@ -35,11 +37,13 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
   #run(target: unknown, direction: 1 | 0 | -1): void {
     const { deviceId, summaryInfo } = this.props;
     const { CapabilityType = '' } = summaryInfo;
-    actions.capabilityStateChangeRequested(this.#state, target, true);
+    const state = this.#state;
+    actions.capabilityStateChangeRequested(state, target, true);
+    const giveUp = state && direction !== 0 ? followRun(state, Number(target)) : () => {};
     const capability = getCapabilityByDeviceIdAndCapabilityType(deviceId, CapabilityType);
-    // The tile goes back to the last known value by itself.
     const answer = callPlugin(() => summaryInfo.JsFunction?.(capability?.capabilityId, direction));
-    Promise.resolve(answer).catch(() => {});
+    // The tile goes back to the last known value by itself.
+    Promise.resolve(answer).catch((error) => failureOf(error) === 'unheard' || giveUp());
   }
 
   #button(direction: Direction) {
@@ -47,7 +51,7 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     const isUp = direction === 'up';
     const state = this.#state;
     const value = state?.stateEntity[summaryInfo.Property ?? '']?.value ?? undefined;
-    const target = state?.targetValue;
+    const target = getRunTarget(state?.capabilityId) ?? state?.targetValue;
     const end = isUp ? summaryInfo.Max : summaryInfo.Min;
     const isEnabled = state !== undefined && Number(value) !== Number(end);
     const hasBoth = value !== undefined && !isNil(target);
