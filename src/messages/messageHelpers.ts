@@ -1,18 +1,14 @@
 import { once } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
-import { assure } from '../data/domain/assure.ts';
-import { callPlugin, isFailedOrder } from '../data/domain/pluginCalls.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import {
   getCapabilityStatesArrayWithIdByName,
-  setPendingCapabilityState,
   updateCapabilityStatesForDevice,
 } from '../data/homeStores/capabilityState.ts';
-import { changeCapabilityState, longestOpening } from '../data/homeStores/stateRequests.ts';
+import { longestOpening } from '../data/homeStores/stateRequests.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
-import { getCapabilityState } from '../data/transport/homeOperations.ts';
 import { expiry } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
@@ -20,6 +16,7 @@ import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import { languageService } from '../text/languageService.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { offerMessage, withdrawMessage } from './messageStore.ts';
+import { callForButton, changeState } from './pluginButton.ts';
 import { markAsRead } from './readMarks.ts';
 
 const { EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
@@ -37,7 +34,6 @@ export function getTimeLabel(timestamp: string, format: string): string | undefi
   return undefined;
 }
 
-/** Completes once the home has taken the command. */
 async function switchDevice(deviceId: string, name: string, value: unknown, meant: string[]): Promise<void> {
   // It may be the door at which somebody has rung.
   const end = Date.now() + longestOpening;
@@ -50,19 +46,7 @@ async function switchDevice(deviceId: string, name: string, value: unknown, mean
   const state = find();
   if (!state) throw new Error(`The device has no ${name}`);
   if (Date.now() >= end) throw new Error('The order has come too late');
-  const capabilityId = state.capabilityId!;
-  setPendingCapabilityState(state, value);
-  actions.refreshCapabilityStates(capabilityId);
-  await assure({
-    send: () => changeCapabilityState(state, value, end),
-    read: () => getCapabilityState(capabilityId),
-    isIn: (stored) => stored?.[name]?.value === value,
-  });
-}
-
-async function checkAnswer(order: PromiseLike<unknown>): Promise<void> {
-  const answer = await order;
-  if (isFailedOrder(answer)) throw answer;
+  await changeState(state, value, end);
 }
 
 /** Nothing to wait for, or the command that the home has to take. */
@@ -75,11 +59,11 @@ function run(
   if (button.Url) NavigationHistoryCache.goTo(button.Url);
   else if (button.StateName && button.StateValue !== undefined && devices[0]) {
     return switchDevice(devices[0], button.StateName, button.StateValue, capabilities);
-  } else {
+  } else if (button.OnAction) {
     const { type, timestamp } = message;
-    const call = () => button.OnAction?.({ devices, type, capabilities, timestamp }, fromMessageCentre);
-    const order = callPlugin(call);
-    if (typeof order?.then === 'function') return checkAnswer(order);
+    return callForButton(devices, () =>
+      button.OnAction!({ devices, type, capabilities, timestamp }, fromMessageCentre),
+    );
   }
   return undefined;
 }
@@ -92,10 +76,11 @@ export function doAction(button: MessageButton, record: MessageRecord, fromMessa
   const { message } = record;
   const isSameUser = Credentials.untilSignOut();
   const command = run(button, record, fromMessageCentre);
-  const isOver = !button.DoNotMarkMessageAsRead;
-  // If the mark gets lost, the next load offers it again.
+  const answered = button.DoNotMarkMessageAsRead ? [] : [record];
+  // If a mark gets lost, the next load offers its message again.
   const mark = () => {
-    if (isOver && !message.read && isSameUser()) void markAsRead(message);
+    if (!isSameUser()) return;
+    for (const each of answered) if (!each.message.read) void markAsRead(each.message);
   };
   const tell = once((error: unknown) => {
     if (!isSameUser()) return;
@@ -104,7 +89,7 @@ export function doAction(button: MessageButton, record: MessageRecord, fromMessa
     // Also where it has stayed: it would hide the notice.
     offerMessage(message.id, true);
   });
-  if (isOver) withdrawMessage(record);
+  answered.forEach(withdrawMessage);
   if (!command) return mark();
   // Long enough for a lost answer to be missed, and for a look at what the home has stored.
   const endWait = expiry(() => tell('No answer yet'), EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT);

@@ -171,9 +171,7 @@ test.each<[string, () => unknown]>([
 
 test('a button does its work, and a mark that the back end refuses is none', async () => {
   vi.mocked(putMessage).mockRejectedValue({ errorcode: 1 });
-  const OnAction = vi.fn(() => {
-    throw new Error('The plug-in failed');
-  });
+  const OnAction = vi.fn();
   const buttons = [
     { Name: 'Hidden', ShowActionInMessageCentre: false },
     { Name: 'Go', OnAction },

@@ -5,6 +5,7 @@ import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import {
@@ -37,6 +38,7 @@ vi.useFakeTimers();
 const messages = new MessageStore();
 const indicators = new IndicatorStore();
 registerStore('message', messages);
+registerStore('application', new Store(() => ({ statesLoaded: true })) as never);
 
 const raised: string[] = [];
 listenTo(
@@ -226,7 +228,7 @@ test.each<[string, MessageButton['OnAction'], string[], boolean?]>([
     () => {
       throw new Error('The plug-in failed');
     },
-    putAway,
+    told,
   ],
   ['has its order carried out', async () => ({ resultCode: 'Success' }), putAway],
   ['has its order refused', () => Promise.reject(new Error('refused')), told],

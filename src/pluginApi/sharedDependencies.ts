@@ -26,12 +26,12 @@ import {
   getCapabilityStateWithIdByName,
 } from '../data/homeStores/capabilityState.ts';
 import { postPluginAction } from '../data/homeStores/stateRequests.ts';
-import { actions } from '../data/stores/actionSets.ts';
 import { getAllScenarios } from '../data/transport/homeOperations.ts';
 // oxlint-disable-next-line no-restricted-imports -- handed to plug-ins
 import { deleteDevice, postScenario, putCapability, putScenario } from '../data/transport/homeOperations.ts';
 import { DeviceSettings } from '../devices/deviceSettings.tsx';
-import type { CapabilityState, Location } from '../records/records.ts';
+import { requestByPlugin } from '../messages/pluginButton.ts';
+import type { Location } from '../records/records.ts';
 import { getTZDifference } from '../reports/reportPeriods.ts';
 import * as behaviourDataHelpers from '../rules/model/behaviourDataHelpers.ts';
 import { coreLocalise, formatDecimal, localise, metadataLocalise } from '../text/localisationHelpers.ts';
@@ -92,11 +92,7 @@ const groups = {
   uuid: newId,
   sharedUtilities: () => sharedUtilities,
   sharedNetworkServices: () => networkServices,
-  capabilityStateChangeRequested: (
-    state: CapabilityState,
-    value: unknown,
-    isPostedByPlugin?: boolean,
-  ): void => actions.capabilityStateChangeRequested(state, value, isPostedByPlugin),
+  capabilityStateChangeRequested: requestByPlugin,
   sharedCapabilities: () => capabilities,
   sharedDeviceOperations: () => sharedDeviceOperations,
   sharedLocations: () => locations,

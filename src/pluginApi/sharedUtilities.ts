@@ -6,6 +6,7 @@ import type { TimeInput } from '../data/domain/time.ts';
 import { getRecentTimeText } from '../data/domain/timeFormatting.ts';
 import { actions, pluginActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { requestByPlugin } from '../messages/pluginButton.ts';
 import {
   clearAdditionalSettingsCache,
   getAdditionalSettingsCache,
@@ -30,7 +31,7 @@ const actionsByName = new Map<string, (data: any) => void>(
       actions.changePendingState(pendingState, pendingText),
     markMessageAsUnread: ({ messageId }: any) => actions.markMessageAsUnread(messageId),
     capabilityStateChangeRequested: ({ capabilityState, newValue, postStateHandledInPlugin }: any) =>
-      actions.capabilityStateChangeRequested(capabilityState, newValue, postStateHandledInPlugin),
+      requestByPlugin(capabilityState, newValue, postStateHandledInPlugin),
   }),
 );
 

@@ -1,0 +1,100 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { errorCodes } from '../config/errorCodes.ts';
+import { generalStatic } from '../config/generalStatic.ts';
+import { CapabilitiesStore } from '../data/homeStores/capabilitiesStore.ts';
+import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilityState.ts';
+import { CapabilityStateStore } from '../data/homeStores/capabilityStateStore.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { Store } from '../data/stores/store.ts';
+import { registerStore } from '../data/stores/storeRegistry.ts';
+import { getAllCapabilityStatesByDevice, postCapabilityState } from '../data/transport/homeOperations.ts';
+import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { log } from '../log/log.ts';
+import { callForButton, requestByPlugin } from './pluginButton.ts';
+
+vi.mock('../data/storage/localDatabase.ts');
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+vi.useFakeTimers();
+
+const application = new Store(() => ({ statesLoaded: false }));
+registerStore('application', application as never);
+registerStore('capabilities', new CapabilitiesStore());
+registerStore('capabilityState', new CapabilityStateStore());
+
+const refusal = { errorcode: errorCodes.accessNotAllowed };
+
+beforeEach(() => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.spyOn(log, 'error').mockImplementation(() => {});
+  application.reset();
+  const [id, capabilities] = ['siren', ['/capability/sound']];
+  const device = {
+    id,
+    type: generalStatic.SHC_QUOREL,
+    product: 'core.ORX',
+    version: '1.0',
+    config: {},
+    capabilities,
+  };
+  void entityCache.devices.set({ siren: device });
+  entityCache.deviceStates.set([]);
+  vi.mocked(getAllCapabilityStatesByDevice)
+    .mockReset()
+    .mockResolvedValue([{ id: 'sound', state: { isSilent: { value: false } } }]);
+  vi.mocked(postCapabilityState)
+    .mockReset()
+    .mockResolvedValue({} as never);
+});
+
+const stateOf = () => getCapabilityStateWithIdByName('siren', 'isSilent');
+const silence = () => requestByPlugin(stateOf(), true);
+const silenceIfKnown = () => {
+  if (stateOf()) silence();
+};
+async function silenceLater() {
+  await Promise.resolve();
+  silence();
+}
+
+/** Of a tap on a button, right after a start. */
+async function outcomeOf(onAction: () => unknown): Promise<string> {
+  const outcome = callForButton(['siren'], onAction).then(
+    () => 'done',
+    () => 'failed',
+  );
+  await vi.runAllTimersAsync();
+  return outcome;
+}
+
+test.each([silence, silenceIfKnown, silenceLater])(
+  'the states that a button needs are read first, and its order counts once it was taken: %o',
+  async (onAction) => {
+    expect(await outcomeOf(onAction)).toBe('done');
+    expect(vi.mocked(postCapabilityState)).toHaveBeenCalledOnce();
+    vi.mocked(postCapabilityState).mockRejectedValue(refusal);
+    expect(await outcomeOf(onAction)).toBe('failed');
+  },
+);
+
+test.each<[string, () => unknown, string]>([
+  ['fails for want of a state', silence, 'failed'],
+  ['fails when the plug-in looks for it in vain', silenceIfKnown, 'failed'],
+  ['opens a page', () => NavigationHistoryCache.goTo('/devices'), 'done'],
+  ['gives an order of its own', async () => ({ resultCode: 'Success' }), 'done'],
+])('where the states cannot be read, a button %s', async (_, onAction, expected) => {
+  vi.mocked(getAllCapabilityStatesByDevice).mockRejectedValue(refusal);
+  expect(await outcomeOf(onAction)).toBe(expected);
+});
+
+test('a button waits five seconds for the states, and for nothing once they are here', async () => {
+  vi.mocked(getAllCapabilityStatesByDevice).mockReturnValue(new Promise(() => {}));
+  const onAction = vi.fn();
+  void callForButton(['siren'], onAction);
+  await vi.advanceTimersByTimeAsync(4999);
+  expect(onAction).not.toHaveBeenCalled();
+  await vi.advanceTimersByTimeAsync(1);
+  expect(onAction).toHaveBeenCalledOnce();
+  application.setState({ statesLoaded: true });
+  void callForButton(['siren'], onAction);
+  expect(onAction).toHaveBeenCalledTimes(2);
+});
