@@ -1,4 +1,4 @@
-import { once } from 'es-toolkit';
+import { isEqual, once } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import {
@@ -8,6 +8,7 @@ import {
 import { longestOpening } from '../data/homeStores/stateRequests.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
+import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import { expiry } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -69,6 +70,21 @@ function run(
 }
 
 /**
+ * Each ring of a bell is a message of its own, and all look alike: whoever answers the last one means them all. What names no
+ * device may tell of something else each time.
+ */
+const unreadUntil = ({ devices, capabilities, message }: MessageRecord): MessageRecord[] =>
+  getStore('message').state.messages.filter(
+    (other) =>
+      devices.length > 0 &&
+      !other.message.read &&
+      other.message.id !== message.id &&
+      other.message.type === message.type &&
+      Date.parse(other.message.timestamp) <= Date.parse(message.timestamp) &&
+      isEqual([other.devices, other.capabilities], [devices, capabilities]),
+  );
+
+/**
  * Runs a button of a message; the message then counts as read unless the button says otherwise. It makes way at once, and
  * comes back when the command has failed, or nobody has heard of it for long.
  */
@@ -76,7 +92,7 @@ export function doAction(button: MessageButton, record: MessageRecord, fromMessa
   const { message } = record;
   const isSameUser = Credentials.untilSignOut();
   const command = run(button, record, fromMessageCentre);
-  const answered = button.DoNotMarkMessageAsRead ? [] : [record];
+  const answered = button.DoNotMarkMessageAsRead ? [] : [record, ...unreadUntil(record)];
   // If a mark gets lost, the next load offers its message again.
   const mark = () => {
     if (!isSameUser()) return;

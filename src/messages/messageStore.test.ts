@@ -248,6 +248,38 @@ test.each<[string, MessageButton['OnAction'], string[], boolean?]>([
   expect(messages.state.messages[0]!.message.read).toBe(expected === putAway);
 });
 
+test('whoever opens the door after the third ring has answered all of them, and no other bell', async () => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.mocked(putMessage).mockReset().mockResolvedValue('');
+  const ring = (id: string, minute: number, more: Partial<Message> = {}) =>
+    message(id, 'Fire', { timestamp: `2026-01-05T08:0${minute}:00.000Z`, ...more });
+  const back = { devices: ['/device/d2'] };
+  // After a load they have any order.
+  const rings = [
+    ring('third', 3),
+    ring('later', 4),
+    ring('first', 1),
+    ring('back', 2, back),
+    ring('second', 2),
+  ];
+  rings.forEach(processMessageAndUpdateStores);
+  const takeOver = new TakeOverStore();
+  const waiting = async () => {
+    await vi.runAllTimersAsync();
+    return takeOver.state.takeovers.map(({ id }) => id);
+  };
+  await waiting();
+  const OnAction = vi.fn().mockRejectedValueOnce(new Error('refused'));
+  const answer = () => doAction({ Name: 'Open', OnAction }, messages.state.messages[0]!);
+  answer();
+  expect(await waiting()).toEqual(['later', 'back', 'DeviceNotSwitched', 'third']);
+  expect(putMessage).not.toHaveBeenCalled();
+  answer();
+  expect(await waiting()).toEqual(['later', 'back', 'DeviceNotSwitched']);
+  const unread = messages.state.messages.filter((record) => !record.message.read);
+  expect(unread.map((record) => record.message.id)).toEqual(['later', 'back']);
+});
+
 test('before the first plug-ins are here an alarm is told with what it has', async () => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   entityCache.plugins.set([]);
