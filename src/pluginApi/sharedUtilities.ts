@@ -1,9 +1,9 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceConfig } from '../data/domain/deviceHelpers.ts';
 import { getPropertyStateByName } from '../data/domain/propertyStates.ts';
-import { currentFormats, toShcTime } from '../data/domain/shcTimeHelpers.ts';
+import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
 import type { TimeInput } from '../data/domain/time.ts';
-import { getRecentTimeText } from '../data/domain/timeFormatting.ts';
+import { getMomentText } from '../data/domain/timeFormatting.ts';
 import { actions, pluginActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { requestByPlugin } from '../messages/pluginButton.ts';
@@ -61,11 +61,8 @@ export const sharedUtilities = {
     return isSet(product?.provisioned) && !isResting ? SERVICE_STATUS.ACTIVE : SERVICE_STATUS.INACTIVE;
   },
 
-  getDeviceLastChangedStateFormattedDate(time?: TimeInput): string {
-    if (!time) return unknownValueSign;
-    const changed = toShcTime(time);
-    return getRecentTimeText(changed) ?? changed.format(currentFormats().time);
-  },
+  getDeviceLastChangedStateFormattedDate: (time?: TimeInput): string =>
+    time ? getMomentText(toShcTime(time)) : unknownValueSign,
 
   ...pluginNavigation,
   getDeviceConfig,

@@ -53,3 +53,7 @@ export function getRecentTimeText(time: Dayjs, now = currentShcTime()): string |
   const dayText = coreLocalise(day < dayOf(now) ? 'YesterdayText' : 'TodayText');
   return `${dayText}, ${time.format(currentFormats().hour)}`;
 }
+
+/** The same, or the date and the hour. */
+export const getMomentText = (time: Dayjs): string =>
+  getRecentTimeText(time) ?? time.format(currentFormats().time);

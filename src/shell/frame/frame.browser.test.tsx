@@ -138,6 +138,44 @@ test('an alarm whose only button keeps failing tells so first, and can be put aw
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });
 
+test('the newest alarm comes first, whatever waits; then the newest ring, and an old one says when it came', async () => {
+  draw(<TakeoverOverlay path="/home" />);
+  const send = (id: string, minutesAgo: number, TakeOver: 'Security' | true, hasFailed?: boolean) => {
+    const record = message(id);
+    record.metaData = { ...record.metaData, TakeOver };
+    record.message = {
+      ...record.message,
+      timestamp: new Date(Date.now() - minutesAgo * 60_000).toISOString(),
+    };
+    actions.newTakeOver({ id, type: 'Message', message: record, hasFailed });
+  };
+  send('Cellar', 2, true);
+  send('Door', 0, true);
+  send('Fall', 1500, 'Security');
+  send('Gas', 0, 'Security');
+  const shown = page.getByRole('dialog');
+  const isOld = () => shown.element().querySelector('time') !== null;
+  const seen: [string, boolean][] = [];
+  for (const name of ['Gas', 'Fall', 'Door', 'Cellar']) {
+    await expect.element(page.getByRole('dialog', { name: `Message ${name}` })).toBeVisible();
+    seen.push([name, isOld()]);
+    if (name === 'Door') {
+      // Its button has failed.
+      actions.newTakeOver('DeviceNotSwitched');
+      send('Door', 0, true, true);
+      await page.getByRole('dialog', { name: 'That did not work' }).getByRole('button').click();
+      await expect.element(page.getByRole('dialog', { name: 'Message Door' })).toBeVisible();
+    }
+    actions.deleteTakeOver(name);
+  }
+  expect(seen).toEqual([
+    ['Gas', false],
+    ['Fall', true],
+    ['Door', false],
+    ['Cellar', true],
+  ]);
+});
+
 test.each([
   ['an alarm', true, 1000],
   ['a banner', false, 500],

@@ -1,9 +1,13 @@
+import { sortBy } from 'es-toolkit';
+import { toShcTime } from '../../data/domain/shcTimeHelpers.ts';
+import { minute } from '../../data/domain/time.ts';
+import { getMomentText } from '../../data/domain/timeFormatting.ts';
 import { actions } from '../../data/stores/actionSets.ts';
 import { doAction, getLocalisedString } from '../../messages/messageHelpers.ts';
 import { alarmWithoutTexts } from '../../messages/messageProcessing.ts';
 import { getMessageText } from '../../messages/messageText.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
-import type { MessageButton, MessageRecord, MessageTemplate } from '../../records/messageRecord.ts';
+import type { MessageButton, MessageRecord } from '../../records/messageRecord.ts';
 import { isNotice, type TakeOver } from '../../records/takeOver.ts';
 import { yieldToAlarm } from '../../signIn/inAppBrowserFlows.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
@@ -14,23 +18,29 @@ import { TextDialog } from '../../ui/dialogs/textDialog.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { ifChanged, StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { useTimely, useToday } from '../../ui/today.ts';
 import './takeoverOverlay.css';
 
-/** Only a message has one. */
-const templateOf = ({ message }: TakeOver): MessageTemplate | undefined => message?.metaData;
-/** Where its button has failed it was seen, and the notice that tells so comes first. */
-const isEmergency = (takeOver: TakeOver): boolean =>
-  templateOf(takeOver)?.TakeOver === 'Security' && !takeOver.hasFailed;
+const isMessage = ({ type }: TakeOver): boolean => type === 'Message';
+const isEmergency = ({ message }: TakeOver): boolean => message?.metaData?.TakeOver === 'Security';
+const sentAt = ({ message }: TakeOver): number => Date.parse(message.message.timestamp);
 
-/** Draws the first takeover of the queue. An alarm waits for no other question. */
+/**
+ * An alarm waits for no other question, and of several messages the newest comes first: whoever opens the door after an old
+ * ring would open another one. Where a button has failed, the notice that tells so goes before its message.
+ */
+function firstOf(takeovers: TakeOver[]): TakeOver | undefined {
+  const [first] = takeovers;
+  const messages = sortBy(takeovers.filter(isMessage), [(takeOver) => -sentAt(takeOver)]);
+  const newest = messages.find(isEmergency) ?? (first && isMessage(first) ? messages[0] : first);
+  return (newest?.hasFailed && takeovers.find(({ id }) => id === 'DeviceNotSwitched')) || newest;
+}
+
+/** Draws one takeover of the queue. */
 export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { takeOver?: TakeOver }> {
   constructor(props: { path: string }) {
     super(props);
-    this.connect(
-      'takeOver',
-      ({ takeovers }) => ({ takeOver: takeovers.find(isEmergency) ?? takeovers[0] }),
-      ifChanged,
-    );
+    this.connect('takeOver', ({ takeovers }) => ({ takeOver: firstOf(takeovers) }), ifChanged);
   }
 
   override componentDidMount(): void {
@@ -130,6 +140,14 @@ function MessageTakeover({ takeOver }: ViewProps) {
   );
 }
 
+/** When the message came; nothing while that was just now. */
+function AgeOfMessage({ timestamp }: { timestamp: string }) {
+  useToday();
+  const isOld = useTimely(() => Number(Date.now() - Date.parse(timestamp) > minute));
+  if (!isOld) return null;
+  return <time className="takeover_time">{getMomentText(toShcTime(timestamp))}</time>;
+}
+
 /** Goes with the first button that marks its message as read. */
 function MessageDialog({ record, hasFailed }: { record: MessageRecord; hasFailed?: boolean }) {
   const { Icon, TakeOver: kind } = record.metaData;
@@ -142,6 +160,7 @@ function MessageDialog({ record, hasFailed }: { record: MessageRecord; hasFailed
         <KitModal.Title>
           <Markup as="span" text={getMessageText(record, 'Title')} />
         </KitModal.Title>
+        <AgeOfMessage timestamp={record.message.timestamp} />
         <KitModal.Body className="takeover_text">
           <Markup text={getMessageText(record, 'Body')} />
         </KitModal.Body>
