@@ -10,20 +10,20 @@ export class IndicatorStore extends Store<{ indicators: Indicators }> {
     super(() => ({ indicators: {} }), actions);
   }
 
+  /** A message that is known already takes the place of its former record: it may have been read since. */
   onNewIndicator(record: MessageRecord): void {
-    this.#change(record, (list) =>
-      list.some(({ message }) => message.id === record.message.id) ? list : [...list, record],
-    );
+    this.#change(record, (others) => [...others, record]);
   }
 
   onDeleteIndicator(record: MessageRecord): void {
-    this.#change(record, (list) => list.filter(({ message }) => message.id !== record.message.id));
+    this.#change(record, (others) => others);
   }
 
-  #change(record: MessageRecord, edit: (list: MessageRecord[]) => MessageRecord[]): void {
+  #change(record: MessageRecord, edit: (others: MessageRecord[]) => MessageRecord[]): void {
     const indicators = { ...this.state.indicators };
     for (const deviceId of record.devices) {
-      const list = edit(indicators[deviceId] ?? []);
+      const known = indicators[deviceId] ?? [];
+      const list = edit(known.filter(({ message }) => message.id !== record.message.id));
       if (list.length) indicators[deviceId] = list;
       else delete indicators[deviceId];
     }

@@ -12,6 +12,7 @@ import {
   deleteAllMessages,
   getAllMessages,
   postCapabilityState,
+  postWriteAction,
   putMessage,
 } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
@@ -63,6 +64,8 @@ const message = (id: string, type: string, more: Partial<Message> = {}): Message
   ...more,
 });
 
+const unit = { id: 'unit', type: generalStatic.SHC_QUOREL, product: 'core.ORX', version: '1.0', config: {} };
+
 beforeEach(async () => {
   vi.spyOn(Credentials, 'serialNumber', 'get').mockReturnValue('7');
   vi.clearAllTimers();
@@ -103,6 +106,19 @@ test('an unread message is offered as its template says, marks its device and is
   expect(raised).toEqual(['no takeover m1', 'no notice m2', 'no notice m3']);
   expect(indicators.state.indicators).toEqual({});
   expect(messages.state.messages.map((record) => record.message.read)).toEqual([true]);
+});
+
+test('the mark on a device knows when its message was read', async () => {
+  void entityCache.devices.set({ unit });
+  onTestFinished(() => void entityCache.devices.set({}));
+  for (const id of ['m1', 'm2']) processMessageAndUpdateStores(message(id, 'Battery'));
+  const countRead = () => indicators.state.indicators.d1!.filter((record) => record.message.read).length;
+  actions.markMessageAsRead('m1');
+  expect(countRead()).toBe(1);
+  vi.mocked(postWriteAction).mockResolvedValue({} as never);
+  actions.markAllMessagesAsRead();
+  await vi.runAllTimersAsync();
+  expect(countRead()).toBe(2);
 });
 
 test('all alarms of one batch are shown, and all are withdrawn when they were read elsewhere', async () => {

@@ -74,14 +74,14 @@ export class MessageStore extends Store<MessageState> {
   }
 
   onMarkAllMessagesAsRead(): void {
-    this.#forAll('markAllMessagesAsRead', markAllMessagesAsRead, () =>
-      this.setState({
-        messages: this.state.messages.map((record) => ({
-          ...record,
-          message: { ...record.message, read: true },
-        })),
-      }),
-    );
+    this.#forAll('markAllMessagesAsRead', markAllMessagesAsRead, () => {
+      const messages = this.state.messages.map((record) => ({
+        ...record,
+        message: { ...record.message, read: true },
+      }));
+      this.setState({ messages });
+      messages.filter(marksDevices).forEach((record) => actions.newIndicator(record));
+    });
   }
 
   #forAll(name: string, send: () => Promise<unknown>, done: () => void): void {
@@ -109,6 +109,7 @@ export class MessageStore extends Store<MessageState> {
     if (position < 0) return undefined;
     const record = { ...messages[position]!, message: { ...messages[position]!.message, read } };
     this.setState({ messages: messages.with(position, record) });
+    if (marksDevices(record)) actions.newIndicator(record);
     return record;
   }
 }

@@ -124,12 +124,12 @@ test('a lock is in error until it is paired', () => {
   expect(isInError()).toBe(false);
 });
 
-const message = (type: string, timestamp: string, more = {}) => ({
+const message = (type: string, timestamp: string, more = {}, read = false) => ({
   metaData: { Title: 'T', Icon: 'x', ...more },
   localisation: { en: { T: '{DeviceName} & more' } },
   devices: ['lamp'],
   capabilities: [],
-  message: { id: type, type, timestamp } as never,
+  message: { id: type, type, timestamp, read } as never,
 });
 
 test.each<[string, ReturnType<typeof message>, string]>([
@@ -144,6 +144,11 @@ test.each<[string, ReturnType<typeof message>, string]>([
     'a message that insists',
     message('Loud', '2026-01-01T00:00:00Z', { ForceIndicator: true }),
     'Tom & Jerry & more',
+  ],
+  [
+    'one that has insisted until it was read',
+    message('Loud', '2026-01-01T00:00:00Z', { ForceIndicator: true }, true),
+    'The device does not answer',
   ],
 ])('beside a problem of February, %s counts rightly', async (_, record, text) => {
   const lamp = device('lamp', { config: { name: 'Tom & Jerry' } });

@@ -68,5 +68,7 @@ export function getNotice(
   const isSaid =
     problem?.name === DeviceReadyStates.Reachability.name && message.message.type === 'DeviceUnreachable';
   const isNewer = problem && !isSaid && problem.time > timeOf(message.message.timestamp);
-  return isNewer && !message.metaData.ForceIndicator ? { problem } : { message };
+  // Once somebody has seen to an alarm, it says nothing of how the device is now.
+  const isForced = message.metaData.ForceIndicator && !message.message.read;
+  return isNewer && !isForced ? { problem } : { message };
 }
