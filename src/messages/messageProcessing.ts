@@ -87,7 +87,8 @@ function isAlarmWithoutTexts(message: Message, device?: Device, template?: Templ
   const { class: messageClass, namespace, type } = message;
   if (messageClass !== messageClasses.ALERT || patientAlerts.has(getIdFromLinkPath(type))) return false;
   // Of a home that isn't loaded yet. Its smoke detector would be called a removed device.
-  if (message.devices?.length && isEmptyObject(entityCache.devices.value())) return true;
+  const isAboutDevice = message.devices?.length || message.capabilities?.length;
+  if (isAboutDevice && isEmptyObject(entityCache.devices.value())) return true;
   if (template) return isSpeechless(template);
   // The list may be that of an earlier day, and lack a new smoke detector.
   const mayBeHere = device !== undefined || !message.devices?.length || isUnread('devices');
@@ -111,19 +112,20 @@ function joinWithTemplate(message: Message): MessageRecord | undefined {
   const type = getIdFromLinkPath(message.type);
   const { namespace } = message;
   const devices = (message.devices ?? []).map(getIdFromLinkPath);
+  const capabilities = (message.capabilities ?? []).map(getIdFromLinkPath);
   const device = entityCache.devices.get(devices[0] ?? '');
-  const deviceType = device?.type ?? (namespace === 'core.ORX' ? getShc()?.type : undefined);
+  const unit = namespace === 'core.ORX' ? getShc() : undefined;
+  const senders = device ? [device] : [unit, getDeviceByCapabilityId(capabilities[0] ?? '')];
 
   const templates = entityCache.messagesTemplate.get() ?? {};
-  const known =
-    (deviceType && templates[`${namespace}-${deviceType}-${type}`]) || templates[`${namespace}-${type}`];
+  const ofKind = senders.map((sender) => sender && templates[`${namespace}-${sender.type}-${type}`]);
+  const known = ofKind.find(Boolean) ?? templates[`${namespace}-${type}`];
   const template = isAlarmWithoutTexts(message, device, known) ? alarmWithoutTexts() : known;
   if (!template) {
     log.warn(`This message type ${type} of ${namespace} do not have metadata `);
     return undefined;
   }
 
-  const capabilities = (message.capabilities ?? []).map(getIdFromLinkPath);
   for (const capability of capabilities) {
     const owner = getDeviceByCapabilityId(capability)?.id ?? '';
     if (!devices.includes(owner)) devices.push(owner);

@@ -296,6 +296,30 @@ test('whoever opens the door after the third ring has answered all of them, and 
   expect(unread.map((record) => record.message.id)).toEqual(['later', 'back']);
 });
 
+test('a message that names a capability alone finds the texts of its device', async () => {
+  onTestFinished(() => void entityCache.devices.set({}));
+  const valve = { ...unit, id: 'valve', type: 'Valve', capabilities: ['/capability/flow'] };
+  void entityCache.devices.set({ unit, valve });
+  const CustomMessages = (Title: string) => ({ Leak: { Title, TakeOver: true } });
+  entityCache.plugins.set(
+    ['Lamps.ORX', 'core.ORX'].map((ProductType) => ({
+      id: ProductType,
+      ProductType,
+      localization: { en: { Leak: 'The valve leaks', Unit: 'The unit is wet' } },
+      SupportedDevices: [
+        { DeviceUid: 'Lamps.ORX.Valve.1.0', CustomMessages: CustomMessages('Leak') },
+        { DeviceUid: `core.ORX.${unit.type}.1.0`, CustomMessages: CustomMessages('Unit') },
+      ],
+    })) as unknown as PluginRecord[],
+  );
+  createMessageDictionaries();
+  const more = { devices: undefined, capabilities: ['/capability/flow'] };
+  processMessageAndUpdateStores(message('m1', 'Leak', more));
+  processMessageAndUpdateStores(message('m2', 'Leak', { ...more, namespace: 'core.ORX' }));
+  const titles = messages.state.messages.map((record) => getMessageText(record, 'Title'));
+  expect(titles).toEqual(['The valve leaks', 'The unit is wet']);
+});
+
 test('before the first plug-ins are here an alarm is told with what it has', async () => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   entityCache.plugins.set([]);
