@@ -436,6 +436,22 @@ test('a camera’s password is checked before it is sent, and an empty one is no
   expect(ValidateSettings).toHaveBeenCalledTimes(2);
 });
 
+test('a doorbell without address is renamed unchecked, but a user name of its own is checked', async () => {
+  install({ ...lamp, config: { ...lamp.config, IP: undefined } }, { IsCamera: true });
+  ValidateSettings.mockResolvedValue([{ name: 'isIpValid', value: false }]);
+  open();
+  const edit = (value: string) => ui.onDeviceConfigChangeEvent([{ name: 'username', value }]);
+  edit('admin');
+  await saveButton.click();
+  await expect.poll(() => ui.customData).toEqual([{ name: 'isIpValid', value: false }]);
+  // As a plug-in's empty field does at its start.
+  edit('');
+  await name.fill('Bell');
+  await saveButton.click();
+  await expect.poll(() => sent()[0]?.config.name).toBe('Bell');
+  expect(ValidateSettings).toHaveBeenCalledOnce();
+});
+
 test('leaving with changes asks, and a removed device takes the page along', async () => {
   const goBackTo = vi.spyOn(NavigationHistoryCache, 'goBackTo').mockReturnValue();
   open();

@@ -25,10 +25,13 @@ export async function checkCamera(device: Device, announce: Announce): Promise<N
   if (!supportedDeviceOf(device)?.IsCamera) return undefined;
   announce('CheckDataValidationTag');
   const changes = tracker.getCurrent('deviceConfig');
-  const { IP = device.config.IP, password, username } = changes;
+  const { config } = device;
+  const { IP = config.IP, password, username } = changes;
   // An empty one is none.
   if (!password) tracker.setChange('deviceConfig', omit(changes, ['password']));
-  if (!password && IP) return undefined;
+  const isEdited = (name: string) => (changes[name] ?? config[name] ?? '') !== (config[name] ?? '');
+  // A doorbell without address may belong to the same plug-in, which is not told which device it is about.
+  if (!password && (IP || !['IP', 'username'].some(isEdited))) return undefined;
   const { plugin } = entityCache.devicePluginByDeviceId.get(device.id) ?? {};
   const validate = () => plugin?.ValidateSettings?.(IP, password, username);
   return (await callPluginForPromise<NamedValue[]>(validate)) ?? [];
