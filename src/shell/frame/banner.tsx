@@ -4,6 +4,7 @@ import { SwipeArea } from '../../ui/lists/swipeArea.tsx';
 import { Markup } from '../../ui/markup.tsx';
 import { SvgButton } from '../../ui/svgButton.tsx';
 import { SvgIcon } from '../../ui/svgIcon.tsx';
+import { isForLink } from '../../ui/tappable.ts';
 import './banner.css';
 
 interface BannerProps {
@@ -12,7 +13,7 @@ interface BannerProps {
   title?: ReactNode;
   /** Markup. */
   text?: string;
-  /** A tap anywhere but on a button. */
+  /** A tap anywhere but on a button or a link. */
   onOpen?: () => void;
   /** The close button, or a swipe. */
   onClose: () => void;
@@ -34,7 +35,10 @@ export function Banner({ className, icon, title, text, onOpen, onClose, children
     <div className="banner_place" ref={place}>
       <SwipeArea onSwipe={onClose}>
         {/* oxlint-disable-next-line jsx-a11y/click-events-have-key-events, jsx-a11y/no-static-element-interactions */}
-        <div className={classes('notification app', className)} onClick={onOpen}>
+        <div
+          className={classes('notification app', className)}
+          onClick={onOpen && ((event) => (isForLink(event) ? onClose() : onOpen()))}
+        >
           <SvgIcon iconName={icon} />
           <div className="banner_text">
             {onOpen ? <button type="button">{heading}</button> : heading}

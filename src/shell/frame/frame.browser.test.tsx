@@ -281,7 +281,7 @@ test('the end of a page can be scrolled out from below a banner', async () => {
   expect(edgesOf(button('Sign out').element()).bottom).toBeLessThan(edgesOf(card).top);
 });
 
-test('a banner opens the messages, its buttons do not', async () => {
+test('a banner opens the messages, its buttons and links do not', async () => {
   const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockImplementation(() => {});
   const settled = () => new Promise((resolve) => setTimeout(resolve, 20));
   draw(<NotificationBanner path="/home" />);
@@ -300,6 +300,15 @@ test('a banner opens the messages, its buttons do not', async () => {
   await button('3 new messages').click();
   await expect.poll(() => goTo).toHaveBeenCalledExactlyOnceWith('/messages');
   expect(getStore('notification').state.notifications).toEqual([]);
+
+  const linked = message('1');
+  linked.localisation!['en']!['body'] = 'See <a href="#/reports">reports</a>';
+  actions.newNotification(linked);
+  await page.getByRole('link', { name: 'reports' }).click();
+  await expect.poll(() => location.hash).toBe('#/reports');
+  expect(getStore('notification').state.notifications).toEqual([]);
+  expect(goTo).toHaveBeenCalledTimes(2);
+  expect(goTo).toHaveBeenLastCalledWith('/reports', true);
 });
 
 test('the menu does not stay open behind a page that has none', () => {
