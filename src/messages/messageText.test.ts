@@ -93,6 +93,8 @@ test('a service is called one within a sentence, which does not change its name 
   expect(properties).toEqual({ appId: 'weather.orx' });
   const later = recordOf('It rains, says {AppName}.', { namespace: 'Weather.ORX', properties: {} });
   expect(getMessageText(later, 'Body')).toBe('It rains, says the service Weather.');
+  const bare = recordOf('{AppName} has news.', { namespace: 'Weather.ORX' });
+  expect(getMessageText(bare, 'Title')).toBe('Weather has news.');
 });
 
 test('a time is written as the language does, in one of its formats for messages', () => {

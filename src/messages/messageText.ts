@@ -104,8 +104,7 @@ function valuesOfProperties(
   before: Values,
 ): Values {
   const { localisation, devices } = record;
-  if (!record.message.properties) return {};
-  const properties = readableIn(record.message.properties);
+  const properties = readableIn(record.message.properties ?? {});
   const message = { ...record.message, properties };
   const { ruleId, interactionId, situationCode, requestBody } = properties;
   const values: Values = {
