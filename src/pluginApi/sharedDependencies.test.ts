@@ -81,7 +81,7 @@ test('plug-ins raise the actions that they know, and no others', () => {
   expect(asked.mock.calls).toEqual([[true, 'Wait']]);
 });
 
-test('messages are found by the end of their type, and handed out as copies that still act', () => {
+test('messages are found by their type or the end of it, and handed out as copies that still act', () => {
   const OnAction = vi.fn();
   const message = { id: '1', type: '/event/core/LowBattery' };
   messages.setState({
@@ -100,6 +100,7 @@ test('messages are found by the end of their type, and handed out as copies that
   expect(found).toEqual(messages.state.messages[0]);
   expect(found).not.toBe(messages.state.messages[0]);
   expect(found?.metaData.Actions?.[0]?.OnAction).toBe(OnAction);
+  expect(getMessages(message.type, 'lamp')).toEqual([found]);
   expect(getMessages('LowBattery', 'plug')).toEqual([]);
 });
 

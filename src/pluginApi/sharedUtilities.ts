@@ -46,11 +46,12 @@ export const sharedUtilities = {
 
   triggerAction: (name: string, data?: unknown): void => actionsByName.get(name)?.(data ?? {}),
 
+  /** A button of a message is told the whole type. */
   getMessages: (messageType: string, deviceId: string): MessageRecord[] =>
     getStore('message')
       .state.messages.filter(
-        ({ message, devices }) =>
-          getIdFromLinkPath(message.type) === messageType && devices.includes(deviceId),
+        ({ message: { type }, devices }) =>
+          [type, getIdFromLinkPath(type)].includes(messageType) && devices.includes(deviceId),
       )
       .map(deepCopy),
 
