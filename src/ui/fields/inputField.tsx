@@ -53,9 +53,15 @@ const fakePassword = '12345678';
 const matches = (pattern: string | RegExp | undefined, text: string): boolean =>
   !pattern || new RegExp(pattern).test(text);
 
+/** An owner that keeps a number gives "1" back for "1.", which may become "1.5". */
+const isOnTheWay = (typed: string, given: string): boolean =>
+  /^(-0)?$|\./.test(typed) && Number(typed) === Number(given);
+
 /** A text field with its label, its checks and, for passwords, a button that shows what was typed. */
 export class InputField extends Component<InputFieldProps, InputFieldState> {
   readonly #id = newElementId();
+  /** What the owner gives now is its answer to a report. */
+  #isReporting = false;
 
   constructor(props: InputFieldProps) {
     super(props);
@@ -79,8 +85,17 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
   override UNSAFE_componentWillReceiveProps({ hasError, inputValue }: InputFieldProps): void {
     // An ordinary redraw keeps the error that `isValid` has found.
     if (hasError !== this.props.hasError) this.setState({ hasError: Boolean(hasError) });
-    if (inputValue == null || String(inputValue) === this.state.inputValue) return;
-    this.setState({ inputValue: String(inputValue) }, () => this.#reportOwnersValue());
+    const given = String(inputValue ?? this.state.inputValue);
+    if (given === this.state.inputValue || !this.#isMeant(given)) return;
+    this.setState({ inputValue: given }, () => this.#reportOwnersValue());
+  }
+
+  /** An owner may refuse what was typed. One that is drawn anew for other reasons may still have the former value. */
+  #isMeant(given: string): boolean {
+    if (given === 'NaN') return false;
+    return this.#isReporting
+      ? !isOnTheWay(this.state.inputValue, given)
+      : given !== String(this.props.inputValue);
   }
 
   /** Tests the value and shows the result on the field. */
@@ -101,6 +116,10 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
 
   #report(): void {
     const value = this.state.inputValue;
+    this.#isReporting = true;
+    setTimeout(() => {
+      this.#isReporting = false;
+    });
     this.props.onChange?.({ name: 'value', value, isValid: this.#test(value) });
   }
 

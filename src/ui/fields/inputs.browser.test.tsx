@@ -27,16 +27,16 @@ beforeEach(() => onChange.mockReset());
 const reported = () => onChange.mock.calls.map(([change]) => change.value);
 
 /** As forms use it: what is reported comes back as the value. */
-function Owned(props: InputFieldProps) {
-  const [value, setValue] = useState(props.inputValue ?? '');
+function Owned({ read = String, ...props }: InputFieldProps & { read?: (text: string) => unknown }) {
+  const [{ value }, setValue] = useState<{ value: unknown }>({ value: props.inputValue ?? '' });
   return (
     <InputField
       labelHtml="Feld"
       {...props}
-      inputValue={value}
+      inputValue={String(value)}
       onChange={(change) => {
         onChange(change);
-        setValue(change.value);
+        setValue({ value: read(change.value) });
       }}
     />
   );
@@ -95,6 +95,32 @@ test('a refused keystroke changes nothing, also in the middle, and reports the o
   await userEvent.keyboard('x5');
   expect(reported()).toEqual(['1234', '1234', '12534']);
   await expect.element(field()).toHaveValue('12534');
+});
+
+test.each([
+  ['1,05', '1,05'],
+  ['-0,5', '-0,5'],
+  ['07', '7'],
+])('%s can be typed over an older number, though the owner keeps a number', async (typed, shown) => {
+  draw(<Owned inputValue="15" read={Number} />);
+  await tap(inputOf());
+  inputOf().setSelectionRange(2, 2);
+  await userEvent.keyboard(`{Backspace}{Backspace}${typed}`);
+  await expect.element(field()).toHaveValue(shown);
+  expect(Number(reported().at(-1))).toBe(Number(shown.replace(',', '.')));
+});
+
+test('an owner may refuse what was typed, but not by a redraw for another reason', async () => {
+  const redraw = draw(<Owned inputValue="15" read={() => '15'} />);
+  await userEvent.fill(field(), '7');
+  await expect.element(field()).toHaveValue('15');
+
+  const unmoved = () => <InputField key="other" labelHtml="Feld" inputValue="15" />;
+  redraw(unmoved());
+  await userEvent.fill(field(), '');
+  redraw(unmoved());
+  await userEvent.type(field(), '3');
+  await expect.element(field()).toHaveValue('3');
 });
 
 test.each([
