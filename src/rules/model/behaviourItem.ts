@@ -54,6 +54,10 @@ export interface BehaviourModel {
   dataValue?: Record<string, DeviceValues>;
 }
 
+/** Its plug-in adds conditions to the trigger, such as "only while it is dry". */
+export const addsConditions = (trigger: BehaviourModel | undefined): boolean =>
+  Boolean(trigger?.advancedSettings?.some(({ isCondition }) => isCondition));
+
 /** One function for each kind of record that a plug-in may make of its settings. */
 export interface SaveCallbacks<Save> {
   saveAction: Save;

@@ -10,7 +10,7 @@ import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { ActionDto, ConstraintDto, RecordTags, TriggerDto } from '../../records/ruleRecords.ts';
 import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { newId } from '../../text/uniqueId.ts';
-import { BehaviourItem } from '../model/behaviourItem.ts';
+import { addsConditions, BehaviourItem } from '../model/behaviourItem.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioInteraction, type StoredRuleParts } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
@@ -29,6 +29,7 @@ import { handleAdvanceSettings } from './storedFragments.ts';
 import {
   getBounds,
   readActionValues,
+  readAddedConditions,
   readConditionValues,
   readCustomTriggerValues,
   readSuffixedValues,
@@ -121,19 +122,33 @@ function getGroup(part: RulePart, { constraints }: RuleReading): ConstraintDto[]
   return groupId ? constraints.filter((constraint) => groupIdOf(constraint) === groupId) : [];
 }
 
+function readTrigger(
+  trigger: TriggerDto,
+  reading: ValueReading,
+  pairs: readonly ConstraintDto[],
+  group: readonly ConstraintDto[],
+): boolean {
+  const { item, deviceId } = reading;
+  const isOfDevice = (constraint: ConstraintDto) =>
+    getDeviceFromLinkDTO(getCapabilityLinkForBehaviour(constraint, 'Conditions') ?? '')?.id === deviceId;
+  const ofDevice = pairs.filter(isOfDevice);
+  const own = ofDevice.length ? ofDevice : pairs;
+  const isAdded = addsConditions(item);
+  let hasValues = true;
+  if (trigger.type !== TRIGGER_TYPE.EVENT) readCustomTriggerValues(trigger, reading);
+  // Beside a trigger that has no value, what its plug-in has added doesn't hold it.
+  else hasValues = readTriggerValues(trigger, reading, isAdded && !item.js ? undefined : own[0], group);
+  if (isAdded && own.length) readAddedConditions(own, reading);
+  return hasValues;
+}
+
 /** False when the part says nothing that the editor could show. */
 function readValues(part: RulePart, behaviourType: BehaviourType, reading: ValueReading, rule: RuleReading) {
-  const group = rule.constraints.length > 1 ? getGroup(part, rule) : [];
+  const pairs = getGroup(part, rule);
+  const group = rule.constraints.length > 1 ? pairs : [];
+  if (behaviourType === 'Triggers') return readTrigger(part as TriggerDto, reading, pairs, group);
   if (behaviourType === 'Actions') readActionValues(part as ActionDto, reading);
-  else if (behaviourType === 'Conditions') readConditionValues(part as ConstraintDto, reading, group);
-  else if (part.type !== TRIGGER_TYPE.EVENT) readCustomTriggerValues(part as TriggerDto, reading);
-  else {
-    const pairs = getGroup(part, rule);
-    const isOfDevice = (constraint: ConstraintDto) =>
-      getDeviceFromLinkDTO(getCapabilityLinkForBehaviour(constraint, 'Conditions') ?? '')?.id ===
-      reading.deviceId;
-    return readTriggerValues(part as TriggerDto, reading, pairs.find(isOfDevice) ?? pairs[0], group);
-  }
+  else readConditionValues(part as ConstraintDto, reading, group);
   return true;
 }
 
@@ -163,7 +178,7 @@ function readPart(
     };
     const id = getBehaviourTemplateId(trigger, 'Triggers', link);
     const behaviour = id ? (known ?? getBehaviourModel(deviceUid, id, 'Triggers')) : undefined;
-    if (behaviour?.advancedSettings?.some(({ isCondition }) => isCondition)) {
+    if (addsConditions(behaviour)) {
       part = trigger;
       behaviourType = 'Triggers';
     }

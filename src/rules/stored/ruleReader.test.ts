@@ -1,9 +1,10 @@
+import { omit } from 'es-toolkit';
 import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { noteUnread } from '../../data/domain/unreadParts.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
-import type { BehaviourDeclaration } from '../../records/ruleDeclarations.ts';
+import type { AdvancedSettingDeclaration, BehaviourDeclaration } from '../../records/ruleDeclarations.ts';
 import type {
   ActionDto,
   ConstraintDto,
@@ -655,6 +656,59 @@ test('an action whose value the user sets is recognised by any value', () => {
     { type: 'SetState', target: '/capability/x-0', params: { level: constant(30) } },
   ] as ActionDto[];
   expect(outline({ id: 'rule', actions })).toEqual([['Actions', 'Dim', { x: { level: 30 } }]]);
+});
+
+/** What plug-ins make of a trigger beside the condition that they add to it, and how it is stored. */
+test.each<[string, BehaviourDeclaration, Partial<TriggerDto>]>([
+  ['compares a value', { Id: 'Rises', Operator: 'Greater' }, trigger('x-0', 'a', ['Greater', 28])],
+  ['compares nothing', { Id: 'Changes' }, trigger('x-0', 'a')],
+  [
+    'is of a kind of its own',
+    {
+      Id: 'Lasts',
+      IsCustom: true,
+      SkipDefaultAction: true,
+      AdvancedSettings: [
+        {
+          Id: 'Lasts',
+          JsFunction: {
+            generateFunction: ({ seconds }, device, save) =>
+              save(device, 'Lasts', custom('Lasts', '/capability/x-0', 'a', { seconds })),
+          },
+        },
+      ],
+    },
+    custom('Lasts', '/capability/x-0', 'a', { seconds: 5 }),
+  ],
+])('a condition that its plug-in adds to a trigger that %s stays a part of it', (_, declared, stored) => {
+  const dry = (value: unknown): ConstraintDto => ({
+    ...createConstraintConditionDTO({ stateName: 'dry', capabilityId: 'x-1', value }),
+    ...of('a'),
+  });
+  const OnlyDry: AdvancedSettingDeclaration = {
+    Id: 'OnlyDry',
+    isCondition: true,
+    JsFunction: { generateFunction: (values, device, save) => save(device, 'OnlyDry', dry(values.dry)) },
+  };
+  const AdvancedSettings = [...(declared.AdvancedSettings ?? []), OnlyDry];
+  const warmth = { CapabilityClass: 'Warmth', CapabilityType: 'Warmth', StateName: 'temperature' };
+  const InteractionCapabilities = [{ ...warmth, Triggers: [{ ...declared, AdvancedSettings }] }];
+  furnish(
+    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities }] }],
+    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['Warmth', 'Rain'] }],
+  );
+  const rule: RuleDto = { id: 'rule', triggers: [stored as TriggerDto], constraints: [dry(true)] };
+  const read = readRule(rule);
+  expect(read.interactions.map(({ behaviour }) => behaviour!.item)).toMatchObject([
+    { id: declared.Id, dataValue: { x: { dry: true } } },
+  ]);
+  expect(contentOf(createRuleDTO(read))).toEqual(contentOf(rule));
+
+  // As when the devices of a ready-made rule change.
+  for (const each of read.interactions) each.updateWith(each.getCopy());
+  const { triggers, constraints } = createRuleDTO(read);
+  const conditions = [{ params: dry(true).params }];
+  expect([triggers, constraints]).toMatchObject([[omit(stored, ['tags'])], conditions]);
 });
 
 /** A light strip whose segments rules can only tell what to do. */

@@ -9,7 +9,8 @@ import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { ConstraintDto, RecordTags, RuleDto, TriggerDto } from '../../records/ruleRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { newId } from '../../text/uniqueId.ts';
-import { BehaviourItem } from '../model/behaviourItem.ts';
+import { saveConditionData } from '../model/behaviourDataHelpers.ts';
+import { addsConditions, BehaviourItem } from '../model/behaviourItem.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../model/scenarioInteraction.ts';
@@ -60,18 +61,39 @@ function startByHand(tags: RecordTags | undefined, ruleId: string): ScenarioInte
 
 const deviceIdOf = (link = ''): string | undefined => getDeviceFromLinkDTO(link)?.id;
 
-/** A plug-in may keep the value of a trigger in a condition of the same group: together they are one interaction. */
+/**
+ * A plug-in may keep the value of a trigger in a condition of the same group, or add a condition to the trigger: together
+ * they are one interaction.
+ */
 function joinTrigger(constraint: ConstraintDto, { interactions }: ScenarioRule): boolean {
   const groupId = groupIdOf(constraint);
-  const isPartner = (trigger: TriggerDto) => !trigger.conditions?.length && groupIdOf(trigger) === groupId;
-  const partners = interactions.filter(({ storedParts }) => storedParts?.triggers?.some(isPartner));
+  const partners = interactions.filter(({ behaviour, storedParts }) =>
+    storedParts?.triggers?.some(
+      (trigger) =>
+        groupIdOf(trigger) === groupId && (!trigger.conditions?.length || addsConditions(behaviour?.item)),
+    ),
+  );
   // Where a plug-in is missing, each of its devices has an interaction of its own.
   const deviceId = deviceIdOf(getCapabilityLinkForBehaviour(constraint, 'Conditions'));
   const isOfSame = ({ storedParts }: ScenarioInteraction) =>
     storedParts!.triggers!.some(({ source }) => deviceIdOf(source) === deviceId);
   const owner = groupId && (partners.find(isOfSame) ?? partners[0]);
-  if (owner) keepPart(owner, 'constraints', constraint);
-  return Boolean(owner);
+  if (!owner) return false;
+  keepPart(owner, 'constraints', constraint);
+  return true;
+}
+
+/** A ready-made rule whose devices change is written from fragments. Of some triggers the plug-in has made them anew. */
+function fileAddedConditions({ id: ruleId, triggers }: ScenarioRule): void {
+  const isFiled = new Set(InteractionValueStore.getConditions(ruleId).map((each) => each.interactionId));
+  for (const { id: interactionId, behaviour, devices, storedParts } of triggers) {
+    if (!addsConditions(behaviour?.item) || isFiled.has(interactionId)) continue;
+    for (const constraint of storedParts?.constraints ?? []) {
+      const deviceId = deviceIdOf(getCapabilityLinkForBehaviour(constraint, 'Conditions'));
+      const owner = devices.find(({ id }) => id === deviceId) ?? devices[0]!;
+      saveConditionData(owner.id, newId(), constraint, { ruleId, interactionId });
+    }
+  }
 }
 
 /** Triggers, conditions and actions may share a group. Its id becomes that of an interaction: only one kind keeps it. */
@@ -136,6 +158,7 @@ export function readRule(record: RuleDto): ScenarioRule {
   const byHand = startByHand(tags, id);
   if (byHand) rule.addInteraction(byHand);
   const conditions = constraints.filter((constraint) => !joinTrigger(constraint, rule));
+  fileAddedConditions(rule);
   read(conditions, 'Conditions');
   const lost = gone.filter((constraint) => isLost(constraint, constraints));
   for (const group of Object.values(groupBy(lost, (constraint) => groupIdOf(constraint) ?? newId()))) {

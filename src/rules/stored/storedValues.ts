@@ -91,6 +91,10 @@ function readGroupedValues(conditions: readonly ConstraintDto[], values: DeviceV
   }
 }
 
+/** Those that a plug-in has added to a trigger. */
+export const readAddedConditions = (conditions: readonly ConstraintDto[], reading: ValueReading): void =>
+  readGroupedValues(conditions, valuesOf(reading));
+
 /** `group`: all conditions of the same interaction. */
 export function readConditionValues(
   condition: ConstraintDto,
