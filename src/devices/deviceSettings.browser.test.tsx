@@ -1,3 +1,4 @@
+import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
@@ -204,9 +205,39 @@ test('the edits of one device never land on another', async () => {
   install({ ...lamp, id: 'other', config: { name: 'Other' } });
   open();
   await name.fill('Lantern');
+  const late = ui;
   reopen('other');
-  await expect.element(name).toHaveValue('Other');
+  late.onStateChangeEvent({ name: 'delay', value: 9 });
+  late.onDeviceConfigChangeEvent({ name: 'IP', value: '10.0.0.9' });
+  systemActions.addOrUpdateDevice({ ...lamp, id: 'other', config: { name: 'Another' } });
+  await expect.element(name).toHaveValue('Another');
   await expect.element(saveButton).toBeDisabled();
+});
+
+test('what a field reports as it starts is no edit, but a way back to it is', async () => {
+  open();
+  ui.onStateChangeEvent({ name: 'delay', value: '5' });
+  await name.fill('Lantern');
+  await name.fill('Lamp');
+  await expect.element(saveButton).toBeDisabled();
+  ui.onStateChangeEvent({ name: 'delay', value: 9 });
+  await expect.element(saveButton).toBeEnabled();
+  ui.onStateChangeEvent({ name: 'delay', value: 5 });
+  await expect.poll(() => ui.deviceInfo[0].config.delay).toBe(5);
+});
+
+test('a plug-in may set its own words for the removal whenever it is drawn', async () => {
+  const drawn = vi.fn();
+  const Js = ({ setCustomDeleteDeviceDialogTexts: setTexts }: any) => {
+    drawn();
+    useEffect(() => setTexts({ title: 'Unplug the lamp?' }));
+    return null;
+  };
+  install(structuredClone(lamp), { ConfigureUi: { Js } });
+  open();
+  await page.getByRole('button', { name: 'Remove' }).click();
+  await expect.element(page.getByRole('dialog', { name: 'Unplug the lamp?' })).toBeVisible();
+  expect(drawn.mock.calls.length).toBeLessThan(10);
 });
 
 test('an empty name or a value that the plug-in refuses cannot be saved, whatever else happens', async () => {

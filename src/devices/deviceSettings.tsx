@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit';
 import type { ReactNode } from 'react';
 import type { TextTag } from '../config/laterTexts.ts';
 import { staticConfig } from '../config/staticConfig.ts';
@@ -41,6 +42,7 @@ import {
   editSetting,
   getSettingEdits,
   hasUnsavedChanges,
+  isEdit,
   setStoredDevice,
 } from './deviceSettingsChanges.ts';
 import { checkCamera, saveDeviceSettings } from './deviceSettingsSaving.ts';
@@ -109,13 +111,14 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
 
   static deleteUnsavedChanges = deleteUnsavedChanges;
 
+  readonly #id = this.props.params.devSettingsId ?? '';
+
   constructor(props: DeviceSettingsProps) {
     super(props);
-    const { devSettingsId = '' } = props.params;
-    claimChangesFor(devSettingsId);
+    claimChangesFor(this.#id);
     this.state = { pending: false, hasFailed: false, customDataForConfigureUI: [] };
     this.connect('devices', ({ devices }) => {
-      const device = devices[devSettingsId];
+      const device = devices[this.#id];
       if (device) setStoredDevice(device);
       return { device };
     });
@@ -151,14 +154,25 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
     this.forceUpdate();
   }
 
+  /** A plug-in may answer late, when the user is in the settings of another device already: all share one tracker. */
+  #isInForce = () => tracker.isClaimedBy(this.#id);
+
   #append(field: 'tagChanges' | 'deviceConfig' | 'custom', changes: NamedValue[]): void {
+    if (!this.#isInForce()) return;
     for (const { name, value } of changes) tracker.appendChange(field, name, value);
     this.forceUpdate();
   }
 
   #onStateChangeEvent = (change: ConfigChange) => {
+    if (!this.#isInForce() || !isEdit(this.#id, change)) return;
     editSetting(change);
     this.forceUpdate();
+  };
+
+  /** A plug-in may call it whenever it is drawn. */
+  #setDeleteTexts = (customDeleteDeviceDialogTexts: State['customDeleteDeviceDialogTexts']) => {
+    if (isEqual(customDeleteDeviceDialogTexts, this.state.customDeleteDeviceDialogTexts)) return;
+    this.setState({ customDeleteDeviceDialogTexts });
   };
 
   /** The chosen room can go while the page is open. While the home is being read anew, a new one is missing for a moment. */
@@ -382,9 +396,7 @@ export class DeviceSettings extends DeviceScreen<DeviceSettingsProps, State> {
               onTagChangeEvent={(change) => this.#append('tagChanges', [change])}
               onDeviceConfigChangeEvent={(changes) => this.#append('deviceConfig', changes)}
               onCustomDataChangeEvent={(changes) => this.#append('custom', changes)}
-              setCustomDeleteDeviceDialogTexts={(customDeleteDeviceDialogTexts) =>
-                this.setState({ customDeleteDeviceDialogTexts })
-              }
+              setCustomDeleteDeviceDialogTexts={this.#setDeleteTexts}
             />
             {!ActivityLogHide && getReportsForDevice(device) && canKeepHistory(device) && this.#activityLog()}
             {this.state.hasFailed && <ErrorBanner text={coreLocalise('AccountErrorTag')} />}

@@ -1,4 +1,5 @@
 import { getAllConfigs, hasSetting } from '../data/domain/capabilityConfigLookups.ts';
+import { isSame } from '../data/domain/changeRecord.ts';
 import { getDeviceName } from '../data/domain/deviceHelpers.ts';
 import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { clearAdditionalSettingsCache } from '../plugins/additionalSettingsCache.ts';
@@ -87,6 +88,25 @@ export function editSetting(change: ConfigChange): void {
   refused = [...refused.filter(isOther), ...(isValid === false ? [change] : [])];
 }
 
+const capabilitiesWith = (deviceId: string, name: string) =>
+  getAllConfigs(deviceId).filter((each) => hasSetting(each, name));
+
+function isEdited({ name, capabilityType }: ConfigChange): boolean {
+  const { ofOneType, capabilityConfigChanges } = deviceSettingsTracker.currentValue;
+  const ofTypes = ofOneType[name];
+  return capabilityType && ofTypes ? capabilityType in ofTypes : name in capabilityConfigChanges;
+}
+
+/** Fields report the value that they start with, too. A setting that was edited before may well be set back to it. */
+export function isEdit(deviceId: string, change: ConfigChange): boolean {
+  if (change.isValid === false || isEdited(change)) return true;
+  const { name, value, capabilityType } = change;
+  const all = capabilitiesWith(deviceId, name);
+  const ofType = all.filter(({ type }) => type === capabilityType);
+  const concerned = ofType.length > 0 ? ofType : all;
+  return concerned.length === 0 || concerned.some(({ config }) => !isSame(config[name], value));
+}
+
 /**
  * The edited settings, one for each type of capability that has its own. Where the plug-in has named a type that lacks the
  * setting, it is for all.
@@ -95,11 +115,10 @@ export function getSettingEdits(
   deviceId: string,
   { capabilityConfigChanges = {}, ofOneType = {} }: Partial<DeviceSettingsValues>,
 ): ConfigChange[] {
-  const capabilities = getAllConfigs(deviceId);
   return Object.entries(capabilityConfigChanges).flatMap(([name, value]): ConfigChange[] => {
     const ofTypes = ofOneType[name];
     if (!ofTypes) return [{ name, value }];
-    const types = capabilities.filter((each) => hasSetting(each, name)).map(({ type }) => type);
+    const types = capabilitiesWith(deviceId, name).map(({ type }) => type);
     return Object.entries(ofTypes).map(([type, own]) => ({
       name,
       value: own,

@@ -90,7 +90,6 @@ export const motionSettings: SupportedDevice['ConfigureUi'] = {
           inputValue={String(seconds)}
           inputControlRegExp={/^\d*$/}
           smallTextOnRight={say('Seconds')}
-          doNotPropagateChange
           hasError={!isPauseValid(Number(seconds))}
           errorMessage={say('PauseError')}
           onChange={({ value }) =>

@@ -84,7 +84,7 @@ const withoutVolatile = <T extends object>({ volatile: _sentOnce, ...stored }: T
   stored as T;
 
 /** Some back ends store a number or a flag as its text. */
-const isSame = (one: unknown, other: unknown): boolean =>
+export const isSame = (one: unknown, other: unknown): boolean =>
   isEqualWith(one, other, (a, b) =>
     isPrimitive(a) && isPrimitive(b) && typeof a !== typeof b
       ? String(a).toLowerCase() === String(b).toLowerCase()

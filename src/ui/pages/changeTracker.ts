@@ -109,6 +109,11 @@ export class ChangeTracker<F extends Fields = Fields> {
     this.restart();
     return true;
   }
+
+  /** Whether the edits are still those of this record. */
+  isClaimedBy(id: unknown): boolean {
+    return this.#claimedBy === id;
+  }
 }
 
 /** Some form holds what is not saved yet. */
