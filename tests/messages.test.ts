@@ -1,7 +1,17 @@
 import { expect, test } from 'vitest';
 import { deviceVocabulary } from '../src/config/deviceVocabulary.ts';
 import { errorCodes } from '../src/config/errorCodes.ts';
-import { atHome, demo, newPhone, openHome, pluginsStored, soon, startApp } from './phone.ts';
+import {
+  atHome,
+  demo,
+  newPhone,
+  openHome,
+  openLights,
+  pluginsStored,
+  soon,
+  startApp,
+  tile,
+} from './phone.ts';
 
 test('a message that was opened is read, also on the other phone', async () => {
   const [anna, ben] = [await openHome('anna.berg'), await openHome('ben.berg')];
@@ -51,6 +61,24 @@ test('who goes to bed hears when the door was not locked again, and nothing when
   await page.goto(`${demo.origin}/#/messages`);
   await soon(page, page.getByRole('link', { name: /^The door is not locked.* Read/ }));
   expect(await page.getByRole('dialog').allInnerTexts()).toEqual([]);
+});
+
+test('whoever switches a light off by its message hears when that has failed', async () => {
+  const page = await openHome();
+  const device = 'Hall light';
+  demo.operate(device, { onState: true });
+  demo.message({ type: 'LeftOn', device, namespace: deviceVocabulary.PRODUCT_TYPE.WENRA_DEVICES });
+  await page.goto(`${demo.origin}/#/messages`);
+  await page.getByRole('link', { name: /^Light still on/ }).tap();
+  demo.fail('POST', '/api/v1/action', { errorcode: errorCodes.accessNotAllowed });
+  const switchOff = page.getByRole('button', { name: 'Switch off' });
+  await switchOff.tap();
+  const notice = page.getByRole('dialog', { name: 'That did not work' });
+  await notice.getByRole('button', { name: 'OK' }).tap();
+  await switchOff.tap();
+  await page.goto(`${demo.origin}/#/home`);
+  await openLights(page);
+  await expect.poll(() => tile(page, device).getAttribute('aria-checked')).toBe('false');
 });
 
 test('an alarm is told while the central unit is offline, and stays until somebody has read it', async () => {

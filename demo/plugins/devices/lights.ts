@@ -1,6 +1,6 @@
 import { deviceVocabulary } from '../../../src/config/deviceVocabulary.ts';
 import { inclusionVocabulary } from '../../../src/config/inclusionVocabulary.ts';
-import type { MessageTemplate } from '../../../src/records/messageRecord.ts';
+import type { MessageButton, MessageTemplate } from '../../../src/records/messageRecord.ts';
 import type { SupportedDevice } from '../../../src/records/pluginRecord.ts';
 import type { ActionDeclaration } from '../../../src/records/ruleDeclarations.ts';
 import { adjustable, type Capability, level, light, onOffSwitch } from '../parts/capabilities.ts';
@@ -25,13 +25,19 @@ const plug: Kind = {
 };
 
 /** A plug-in may have a text of its own for one kind of its devices. */
-const leftOn = (kind: string): Record<string, MessageTemplate> => ({
+const leftOn = (kind: string, switchOff: Omit<MessageButton, 'Name'>): Record<string, MessageTemplate> => ({
   LeftOn: {
     Title: `${kind}LeftOnTitle`,
     Body: `${kind}LeftOnBody`,
-    Actions: [{ Name: 'LeftOnSwitchOff', StateName: 'onState', StateValue: false }],
+    Actions: [{ Name: 'LeftOnSwitchOff', ...switchOff }],
   },
 });
+
+/** The state by its name alone would do, too, as it does for plugs. */
+const switchLightOff: MessageButton['OnAction'] = ({ devices: [deviceId = ''] }) => {
+  const { getCapabilityStateByDeviceId } = shared.sharedCapabilities();
+  shared.capabilityStateChangeRequested(getCapabilityStateByDeviceId(deviceId, 'onState')!, false);
+};
 
 export const dimming = (type: string, state: string, CompatibilityId?: string) =>
   adjustable(
@@ -130,7 +136,7 @@ export const radioLights = () =>
         uid: `${wenra}.HLL.1.0`,
         name: ['Plug switch', 'Zwischenstecker'],
         ...plug,
-        more: { CustomMessages: leftOn('Plug') },
+        more: { CustomMessages: leftOn('Plug', { StateName: 'onState', StateValue: false }) },
       },
       { uid: `${wenra}.ULL2.1.1`, name: ['Wall switch', 'Unterputz-Schalter'], ...plug },
       {
@@ -157,7 +163,7 @@ export const radioLights = () =>
         '{DeviceName} ist seit {Hours}\u00a0h an.',
       ],
     },
-    more: { Messages: leftOn('Light') },
+    more: { Messages: leftOn('Light', { OnAction: switchLightOff }) },
   });
 
 const bluetoothPlug = (version: string): Entry => ({
