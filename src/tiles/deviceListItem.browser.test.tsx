@@ -137,7 +137,7 @@ test.each<[string, ReturnType<typeof message>, string]>([
   ['a newer message', message('New', '2026-03-01T01:00:00+02:00'), 'Tom & Jerry & more'],
   [
     'an old message about the same',
-    message('DeviceUnreachable', '2026-01-01T00:00:00Z'),
+    message('/event/DeviceUnreachable', '2026-01-01T00:00:00Z'),
     'Tom & Jerry & more',
   ],
   [

@@ -4,6 +4,7 @@ import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import type { StateValue } from '../records/records.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 
 const { DeviceReadyStates, CapabilityReadyStates } = staticConfig.generalStatic;
 
@@ -66,7 +67,8 @@ export function getNotice(
   if (!message) return { problem };
   // The message says the same in better words.
   const isSaid =
-    problem?.name === DeviceReadyStates.Reachability.name && message.message.type === 'DeviceUnreachable';
+    problem?.name === DeviceReadyStates.Reachability.name &&
+    getIdFromLinkPath(message.message.type) === 'DeviceUnreachable';
   const isNewer = problem && !isSaid && problem.time > timeOf(message.message.timestamp);
   // Once somebody has seen to an alarm, it says nothing of how the device is now.
   const isForced = message.metaData.ForceIndicator && !message.message.read;
