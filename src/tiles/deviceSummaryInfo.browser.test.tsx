@@ -3,10 +3,11 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
+import { postPluginAction } from '../data/homeStores/stateRequests.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { getCapabilityState, postCapabilityState } from '../data/transport/homeOperations.ts';
+import { getCapabilityState, postAction, postCapabilityState } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
@@ -338,11 +339,17 @@ test('a shutter runs until its end or a second tap; the plug-in drives it', asyn
   expect(postCapabilityState).not.toHaveBeenCalled();
 });
 
-test.each<[string, tell: () => void, isRunning: boolean]>([
+const missOrder = async () => {
+  vi.mocked(postAction).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.controllerOffline });
+  await postPluginAction({ type: 'Out', target: '/capability/one' }).catch(() => {});
+};
+
+test.each<[string, tell: () => unknown, isRunning: boolean]>([
   ['tells nothing', () => {}, true],
   ['tells of its way for the first time', () => level(20), true],
   ['tells that it has stopped', () => [level(20), level(20)], false],
   ['is sent elsewhere by a slider', () => requestStateChange('d', { name: 'level', value: 0 }), false],
+  ['has missed the order', missOrder, false],
   ['has been under way for too long', () => vi.advanceTimersByTime(LONG_TIMEOUT), false],
 ])('a slow awning can be stopped unless it %s', async (_what, tell, isRunning) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
@@ -352,7 +359,7 @@ test.each<[string, tell: () => void, isRunning: boolean]>([
   const up = page.getByRole('button', { name: 'Up: Thing' });
   await up.click();
   vi.advanceTimersByTime(SHORT_TIMEOUT);
-  tell();
+  await tell();
   // Also on another page that shows it.
   redraw(<div />);
   show('side');

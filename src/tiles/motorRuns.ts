@@ -1,8 +1,9 @@
 // Some motors tell nothing until they have come to their end. The store takes such a request back long before.
 import { staticConfig } from '../config/staticConfig.ts';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
+import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
-import { actions } from '../data/stores/actionSets.ts';
+import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import type { CapabilityState, StateMap } from '../records/records.ts';
 
@@ -11,45 +12,52 @@ interface Run {
   end: () => void;
 }
 
-/** By capability. */
+/** By the state that tells how far it is. */
 const runs = new Map<string, Run>();
 onDeInitialize(() => runs.forEach(({ end }) => end()));
 
-/** Where a tap has sent the motor, if it may still be under way. */
-export const getRunTarget = (capabilityId = ''): number | undefined => runs.get(capabilityId)?.target;
+const keyOf = ({ capabilityId, stateEntity }: CapabilityState): string =>
+  `${capabilityId}/${getPropertyStateName(stateEntity)}`;
 
-/** Until another order, or a report that tells of no run. Returns what ends it when the home has refused. */
-export function followRun({ capabilityId = '', stateEntity }: CapabilityState, target: number): () => void {
+/** Where a tap has sent the motor, if it may still be under way. */
+export const getRunTarget = (state: CapabilityState): number | undefined => runs.get(keyOf(state))?.target;
+
+/** Until it is sent elsewhere, or something tells that there is no run. */
+export function followRun(state: CapabilityState, target: number): void {
+  const key = keyOf(state);
+  runs.get(key)?.end();
+  const { capabilityId = '', stateEntity } = state;
+  const deviceId = getDeviceByCapabilityId(capabilityId)?.id;
   const name = getPropertyStateName(stateEntity)!;
   const distanceFrom = (value: unknown) => Math.abs(target - Number(value));
   let left = distanceFrom(stateEntity[name]!.value);
+  const giveUp = () => {
+    end();
+    actions.refreshCapabilityStates(capabilityId);
+  };
   const stopListening = listenTo(
     {
-      onCapabilityStateChangeRequested: (requested?: CapabilityState) =>
-        requested?.capabilityId === capabilityId && run.end(),
+      onCapabilityStateChangeRequested(requested: CapabilityState | undefined, value: unknown) {
+        // The plug-in may tell the app of this run itself.
+        if (requested && keyOf(requested) === key && Number(value) !== target) end();
+      },
       onCapabilityStateChanged(id: string, properties: StateMap) {
         const report = id === capabilityId && properties[name];
         if (!report) return;
         const distance = distanceFrom(report.value);
         if (distance > 0 && distance < left) left = distance;
-        else run.end();
+        else end();
       },
+      onOrderMissed: (id: string) => id === deviceId && giveUp(),
     },
     actions,
+    systemActions,
   );
-  const run: Run = {
-    target,
-    end() {
-      stopListening();
-      clearTimeout(timer);
-      if (runs.get(capabilityId) === run) runs.delete(capabilityId);
-    },
-  };
-  const giveUp = () => {
-    run.end();
-    actions.refreshCapabilityStates(capabilityId);
-  };
   const timer = setTimeout(giveUp, staticConfig.generalStatic.LONG_TIMEOUT);
-  runs.set(capabilityId, run);
-  return giveUp;
+  const end = () => {
+    stopListening();
+    clearTimeout(timer);
+    runs.delete(key);
+  };
+  runs.set(key, { target, end });
 }

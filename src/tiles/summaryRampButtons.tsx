@@ -5,7 +5,6 @@ import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { failureOf } from '../data/transport/failureOf.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
@@ -39,11 +38,11 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     const { CapabilityType = '' } = summaryInfo;
     const state = this.#state;
     actions.capabilityStateChangeRequested(state, target, true);
-    const giveUp = state && direction !== 0 ? followRun(state, Number(target)) : () => {};
+    if (state && direction !== 0) followRun(state, Number(target));
     const capability = getCapabilityByDeviceIdAndCapabilityType(deviceId, CapabilityType);
-    const answer = callPlugin(() => summaryInfo.JsFunction?.(capability?.capabilityId, direction));
     // The tile goes back to the last known value by itself.
-    Promise.resolve(answer).catch((error) => failureOf(error) === 'unheard' || giveUp());
+    const answer = callPlugin(() => summaryInfo.JsFunction?.(capability?.capabilityId, direction));
+    Promise.resolve(answer).catch(() => {});
   }
 
   #button(direction: Direction) {
@@ -51,7 +50,7 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     const isUp = direction === 'up';
     const state = this.#state;
     const value = state?.stateEntity[summaryInfo.Property ?? '']?.value ?? undefined;
-    const target = getRunTarget(state?.capabilityId) ?? state?.targetValue;
+    const target = state && (getRunTarget(state) ?? state.targetValue);
     const end = isUp ? summaryInfo.Max : summaryInfo.Min;
     const isEnabled = state !== undefined && Number(value) !== Number(end);
     const hasBoth = value !== undefined && !isNil(target);

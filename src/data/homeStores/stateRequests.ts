@@ -10,6 +10,7 @@ import { newId } from '../../text/uniqueId.ts';
 import { postStateRequest } from '../domain/actionRecords.ts';
 import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
+import { systemActions } from '../stores/actionSets.ts';
 import { failureOf } from '../transport/failureOf.ts';
 import { postAction, postCapabilityState } from '../transport/homeOperations.ts';
 
@@ -132,12 +133,17 @@ function checkTime(deviceId: string, type: string): void {
 /** On their way to the home. */
 const unanswered = new Map<Order, Promise<unknown>>();
 
-function send(order: Order, action: ActionDto, post = postAction) {
-  const answer = post(action, { isOutdated: () => isOutdated(order) }).finally(() =>
-    unanswered.delete(order),
-  );
+async function send(order: Order, action: ActionDto, post = postAction) {
+  const answer = post(action, { isOutdated: () => isOutdated(order) });
   unanswered.set(order, answer);
-  return answer;
+  try {
+    return await answer;
+  } catch (error) {
+    if (failureOf(error) !== 'unheard' && !isReplaced(order)) systemActions.orderMissed(order.deviceId);
+    throw error;
+  } finally {
+    unanswered.delete(order);
+  }
 }
 
 function noteAction({ type, target }: ActionDto, end: number, property?: string): Order {
