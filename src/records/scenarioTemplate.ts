@@ -32,6 +32,10 @@ type AdvancedSettings = Record<string, Values>;
 export interface TemplateBehaviour {
   ReadOnly?: boolean;
   BubbleReadOnly?: boolean;
+  /**
+   * What is compared or sent, called as one of the group's kinds of devices does, or "value". Empty: the user has to choose.
+   * Without it the values of a single advanced setting count.
+   */
   Values?: Values;
   CustomValues?: { Filter: string[]; Values: Values }[];
   AdvancedSettings?: AdvancedSettings;

@@ -57,15 +57,18 @@ function setCapability(
   if (capability) interaction.capability = { ...capability, deviceUid, filterTypeCategory };
 }
 
-/** Whether the sentence leads to an editor of the plug-in. */
+/** Whether the sentence leads to an editor of the plug-in. What is stored is complete as it is. */
 function isLeftToUser(
-  { behaviourValueReadOnly, tags }: ScenarioInteraction,
+  { behaviourValueReadOnly, storedParts, tags }: ScenarioInteraction,
   { js, advancedSettings = [] }: BehaviourModel,
   template: ScenarioTemplate,
 ): boolean {
   const hasEditor = Boolean(js) || advancedSettings.some(({ jsControl }) => jsControl);
   return (
-    hasEditor && !behaviourValueReadOnly && behaviourCanBeModified(template, tags[TEMPLATE_GROUP_ID] ?? '')
+    hasEditor &&
+    !storedParts &&
+    !behaviourValueReadOnly &&
+    behaviourCanBeModified(template, tags[TEMPLATE_GROUP_ID] ?? '')
   );
 }
 

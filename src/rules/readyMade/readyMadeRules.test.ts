@@ -44,19 +44,27 @@ const contact: SupportedDevice = {
   ],
 };
 
+const bell: SupportedDevice = {
+  DeviceUid: 'a.b.Bell.1',
+  InteractionCapabilities: [
+    { CapabilityClass: 'Bell', CapabilityType: 'Any', Triggers: [{ Id: 'Rings', Js: () => null }] },
+  ],
+};
+
 const devices = [
   { id: 'Reading lamp', uid: plug.DeviceUid, use: 'TCLight' },
   { id: 'Coffee machine', uid: plug.DeviceUid, use: 'TCKitchen' },
   { id: 'Floor lamp', uid: plug.DeviceUid, use: 'TCLight' },
   { id: 'Ceiling light', uid: 'a.b.Dimmer.1', use: 'TCLight' },
   { id: 'Desk lamp', uid: 'c.d.Lamp.1', use: 'TCLight' },
+  { id: 'Bell', uid: bell.DeviceUid, use: 'TCDoor' },
   { id: 'Front door', uid: contact.DeviceUid, use: 'TCDoor' },
   { id: 'Kitchen window', uid: contact.DeviceUid, use: 'TCWindow' },
 ];
 
 beforeEach(() => {
   furnish(
-    [{ id: 'Makers', localization: {}, SupportedDevices: [plug, ...dimmers, contact] }],
+    [{ id: 'Makers', localization: {}, SupportedDevices: [plug, ...dimmers, contact, bell] }],
     devices.map(({ use, ...device }) => ({ ...device, capabilities: ['Any'], tags: { typeCategory: use } })),
   );
 });
@@ -123,6 +131,21 @@ test.each([
   ['nobody can choose is complete', { Values: {}, ReadOnly: true }, true],
 ])('a value that %s', (_name, definition, isComplete) => {
   expect(openDimmers(definition).isValid()).toBe(isComplete);
+});
+
+test('a stored rule that starts at each ring of a bell is complete, though a new one would ask for the visitor', () => {
+  const when = {
+    Id: 'when',
+    PlugInGroup: { GroupId: 'bell' },
+    Behaviours: { Triggers: { Rings: { Values: {} } } },
+  };
+  const scenario = open({ bell: { Filter: [bell.DeviceUid], AutoSelect: {} } }, { When: [when] });
+  const [trigger] = scenario.rules[0]!.triggers;
+  expect(trigger!.isValid()).toBe(false);
+  trigger!.behaviour!.setDataValue('Bell', {});
+  const stored = getStoreScenario(createInteractionDTO(scenario));
+  completeScenario(stored);
+  expect(stored.rules[0]!.triggers.map((each) => each.isValid())).toEqual([true]);
 });
 
 test('a stored rule tells of the windows that start it, though doors have the same sensors', () => {
