@@ -9,6 +9,7 @@ import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
 import type { MessageRecord } from '../../records/messageRecord.ts';
+import { yieldToAlarm } from '../../signIn/inAppBrowserFlows.ts';
 import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
 import { ChangeTracker } from '../../ui/pages/changeTracker.ts';
@@ -22,6 +23,8 @@ import { PageLayers } from './pageLayers.tsx';
 import { ShcUpdateOverlay } from './shcUpdateOverlay.tsx';
 import { SideMenu } from './sideMenu.tsx';
 import { TakeoverOverlay } from './takeoverOverlay.tsx';
+
+vi.mock('../../signIn/inAppBrowserFlows.ts', { spy: true });
 
 storeRegistration();
 const { SHORT_TIMEOUT } = staticConfig.generalStatic;
@@ -133,7 +136,11 @@ test('an alarm whose only button keeps failing tells so first, and can be put aw
   actions.newTakeOver('DeviceNotSwitched');
   actions.newTakeOver({ id: 'alarm', type: 'Message', message: record, hasFailed: true });
   for (const name of ['That did not work', 'Message alarm']) {
-    await page.getByRole('dialog', { name }).getByRole('button', { name: 'OK' }).click();
+    const ok = page.getByRole('dialog', { name }).getByRole('button', { name: 'OK' });
+    await expect.element(ok).toBeVisible();
+    // A page in the in-app browser would cover it.
+    expect(yieldToAlarm).toHaveBeenLastCalledWith(true);
+    await ok.click();
   }
   await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
 });

@@ -23,6 +23,8 @@ import './takeoverOverlay.css';
 
 const isMessage = ({ type }: TakeOver): boolean => type === 'Message';
 const isEmergency = ({ message }: TakeOver): boolean => message?.metaData?.TakeOver === 'Security';
+/** The button of a message has failed. */
+const isFailureNotice = ({ id }: TakeOver): boolean => id === 'DeviceNotSwitched';
 const sentAt = ({ message }: TakeOver): number => Date.parse(message.message.timestamp);
 
 /**
@@ -33,7 +35,7 @@ function firstOf(takeovers: TakeOver[]): TakeOver | undefined {
   const [first] = takeovers;
   const messages = sortBy(takeovers.filter(isMessage), [(takeOver) => -sentAt(takeOver)]);
   const newest = messages.find(isEmergency) ?? (first && isMessage(first) ? messages[0] : first);
-  return (newest?.hasFailed && takeovers.find(({ id }) => id === 'DeviceNotSwitched')) || newest;
+  return (newest?.hasFailed && takeovers.find(isFailureNotice)) || newest;
 }
 
 /** Draws one takeover of the queue. */
@@ -59,8 +61,9 @@ export class TakeoverOverlay extends StoreConnectedPage<{ path: string }, { take
 
   /** Nothing may hide a question. */
   #uncover(): void {
-    if (this.state.takeOver) actions.changePendingState(false);
-    yieldToAlarm(this.state.takeOver?.type === 'Message');
+    const { takeOver } = this.state;
+    if (takeOver) actions.changePendingState(false);
+    yieldToAlarm(takeOver !== undefined && (isMessage(takeOver) || isFailureNotice(takeOver)));
   }
 
   override render() {
