@@ -49,7 +49,10 @@ function defaultSelection(device: Device): Selection | undefined {
   if (!capability) return undefined;
   const { capabilityId } = capability;
   const states = getDeviceCapabilityWithState(device.id, capabilityId)?.state ?? [];
-  const isState = states.some(({ stateEntity }) => getPropertyStateName(stateEntity) === report.StateName);
+  // Until the home's states are there, nobody knows which ones the device has.
+  const isState =
+    states.length === 0 ||
+    states.some(({ stateEntity }) => getPropertyStateName(stateEntity) === report.StateName);
   return { capabilityId, ...(isState && { stateName: report.StateName }) };
 }
 

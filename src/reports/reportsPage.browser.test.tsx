@@ -120,6 +120,13 @@ test('the report of a device that is removed meanwhile gives way to the others',
   await expect.poll(() => location.hash).toBe('#/reports');
 });
 
+test("a report that opens before the home's states are there shows its own state alone", async () => {
+  const report = { PropertyType: 'Mode', StateName: 'mode', Type: [{ list: {} }] };
+  furnishReports({ reports: [report], states: { Mode: {} } });
+  draw(<DeviceReportPage params={{ deviceID: thing.id }} />);
+  await expect.poll(() => activities.mock.lastCall?.[0].dataName).toBe('mode');
+});
+
 test('"Show as" tells which kind is shown now', async () => {
   furnishReports({
     reports: [
