@@ -139,6 +139,17 @@ test('the small chart names its values also when the full report hides them', as
   await expect.poll(() => drawing.mock.lastCall?.[0].yAxisOptions[0]!.enabled).toBe(true);
 });
 
+test('the small chart shows what the plug-in makes of the values, as the full report does', async () => {
+  const drawing = vi.spyOn(ChartDrawing.prototype, 'draw');
+  const DataFunction = (list: DeviceActivity[]) =>
+    list.map((each) => ({ ...each, dataValue: String(Number(each.dataValue) * 3.6) }));
+  const wind = { PropertyType: 'Wind', Type: [{ area: { Periods: ['24hour' as const] } }], DataFunction };
+  furnishReports({ reports: [wind] });
+  activities.mockResolvedValueOnce([{ eventTime: new Date().toISOString(), dataValue: '10' }]);
+  draw(<DeviceReportPanel deviceId="thing" />);
+  await expect.poll(() => drawing.mock.lastCall?.[0].series[0]!.data[0]?.[1]).toBe(36);
+});
+
 test('full pages are followed by another, and a failed refresh by the next', async () => {
   const { MAX_PAGE_SIZE_FOR_UTILITY: size } = staticConfig.generalStatic;
   // Any value counts here.

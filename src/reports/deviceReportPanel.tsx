@@ -237,9 +237,7 @@ class ReportPanel extends StoreConnectedPage<TimelyProps, DeviceReportPanelState
     const request = { device, capability, report, kind, period, start, end };
     const records = await loadReportRecords(request, isWanted);
     const selection = { capabilityId: capability.capabilityId, stateName: report.StateName };
-    // The small chart shows everything as it was reported.
-    const plain = omit(report, ['Display', 'DataFunction']);
-    const item = toDataItem(device, selection, plain, records, getReportTitle(report, device), kind);
+    const item = toDataItem(device, selection, report, records, getReportTitle(report, device), kind);
     const options = getGraphChartOptions({
       device,
       // The full report may hide the values at its side: it has a strip to read them.
