@@ -17,7 +17,13 @@ beforeEach(() => {
 
 const at = (eventTime: string): DeviceActivity => ({ eventTime, dataValue: '20' });
 const load = (report: Partial<ReportDefinition> = {}, kind = 'area', isWanted = () => true) => {
-  const capability = { id: 'thing', capabilityId: 'Warmth', type: 'Warmth', device: '', config: {} };
+  const capability = {
+    id: 'thing',
+    capabilityId: 'Warmth',
+    type: 'Warmth',
+    device: '',
+    config: { circuit: 0 },
+  };
   const [start, end] = [Date.UTC(2025, 2, 10), Date.UTC(2025, 2, 11)];
   const definition = { PropertyType: 'Warmth', Type: [{ area: {} }], ...report };
   const request = { device: thing, capability, report: definition, kind, period: '24hour', start, end };
@@ -66,6 +72,11 @@ test('a look back that fails leaves what there is, but does not say that there i
   expect(await load()).toEqual([noon]);
   activities.mockResolvedValueOnce([]).mockRejectedValueOnce(failure);
   await expect(load()).rejects.toBe(failure);
+});
+
+test('a heating circuit may be the number 0', async () => {
+  await load({ DiscriminantName: 'circuit' });
+  expect(activities.mock.calls[0]![0].qualifier).toBe('0');
 });
 
 test('an answer that comes when another period is wanted changes nothing', async () => {

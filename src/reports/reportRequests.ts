@@ -20,12 +20,12 @@ import { isHeld, longestTrust } from './reportSeries.ts';
 
 const { MAX_PAGE_SIZE, MAX_PAGE_SIZE_FOR_UTILITY, SHORT_TIMEOUT } = staticConfig.generalStatic;
 
-/** What tells the capability from others of its type. */
+/** What tells the capability from others of its type. As text: 0 is one, too, and a request leaves out the number. */
 export const discriminantOf = (
   capability: CapabilityConfig | undefined,
   report: ReportDefinition | undefined,
 ): string | undefined =>
-  report?.DiscriminantName ? capability?.config?.[report.DiscriminantName] : undefined;
+  report?.DiscriminantName && capability?.config?.[report.DiscriminantName]?.toString();
 
 /** Thrown by a load whose data are no longer wanted; nothing has failed. */
 export const canceled = { canceled: true };
