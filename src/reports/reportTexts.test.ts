@@ -18,7 +18,14 @@ vi.mock('../data/storage/localDatabase.ts');
 const DeviceUid = 'Demo.ORX.Thing.1.0';
 const device: Device = { id: 'd', product: 'Demo.ORX', type: 'Thing', version: '1.0', config: {} };
 const localization = {
-  de: { OnTag: 'An', AutoTag: 'Nach Plan', ManuTag: 'Von Hand', Opened: 'Geöffnet', HiTag: 'Voll' },
+  de: {
+    OnTag: 'An',
+    AutoTag: 'Nach Plan',
+    ManuTag: 'Von Hand',
+    Opened: 'Geöffnet',
+    HiTag: 'Voll',
+    Gallons: 'gal',
+  },
 };
 
 beforeEach(() => {
@@ -76,6 +83,19 @@ test('the ends of events are left out before the plug-in sees the list, and the 
   vi.spyOn(log, 'error').mockImplementation(() => {});
   const failing = { PropertyType: 'P', DataFunction: () => activities[9]!.dataValue as never };
   expect(changeDataWithJsFunction(failing, activities)).toBe(activities);
+});
+
+test('a list has the unit that was chosen for the device, not that of the meter', () => {
+  const report: ReportDefinition = {
+    PropertyType: 'P',
+    Unit: 'l',
+    DataSource: { Data: 'water' },
+    Legend: [{ PropertyName: 'vl', Unit: 'm³' }],
+  };
+  const CustomUnits = [{ Unit: 'Gallons' }];
+  expect(getDeviceReportLocalizedText(device, report, 3)).toBe('3 l');
+  const inGallons = { ...device, tags: { type: 'any' } };
+  expect(getDeviceReportLocalizedText(inGallons, { ...report, CustomUnits }, 3)).toBe('3 gal');
 });
 
 test('the unit of a meter stands in its legend', () => {

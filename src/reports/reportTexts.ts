@@ -55,7 +55,8 @@ export function getDeviceReportLocalizedText(
   forAxis = false,
 ): string {
   const wording = getLocalisationMetaData(device);
-  const { DisplayValues, IndexOfValues, Display, Unit } = report ?? getDefaultReportForDevice(device) ?? {};
+  const definition = report ?? getDefaultReportForDevice(device);
+  const { DisplayValues, IndexOfValues, Display } = definition ?? {};
   if (DisplayValues) {
     const text = getDisplayText(DisplayValues, wording, value, forAxis, IndexOfValues);
     if (text) return text;
@@ -63,7 +64,9 @@ export function getDeviceReportLocalizedText(
   }
   if (!forAxis && Display) return localise(wording, Display) ?? '';
   const shown = isNumeric(value) ? readingText(value) : String(value);
-  return Unit ? `${shown} ${Unit}` : shown;
+  // The legend is that of a meter's readings. A list shows the activity log.
+  const unit = getUnit(device, definition && { ...definition, Legend: undefined }, wording);
+  return unit ? `${shown} ${unit}` : shown;
 }
 
 export function getUnit(device: Device, report: ReportDefinition | undefined, wording?: Wording): string {
