@@ -81,9 +81,10 @@ test('an axis has room below its values, and percentages begin at 0', () => {
 const steps = [{ area: { ApplySteps: 'True' } }];
 
 test('a sum stands for its whole day, what a meter measures for its moment', () => {
-  const meter = { PropertyType: 'P', DataSource: { Data: 'energy' } };
-  expect(pointRangeOf({ ...meter, Type: [{ area: {} }, { column: {} }] }, 'week')).toBe(24 * hour);
-  expect(pointRangeOf({ ...meter, Type: [{ area: {} }] }, 'week')).toBe(1);
+  const rangeOf = (Data: string, kind: string) =>
+    pointRangeOf({ PropertyType: 'P', DataSource: { Data } }, kind, 'week');
+  expect([rangeOf('energy', 'column'), rangeOf('water', 'area')]).toEqual([24 * hour, 24 * hour]);
+  expect([rangeOf('storage', 'area'), rangeOf('power', 'column')]).toEqual([1, hour / 4]);
 });
 
 test.each<[string, Partial<ReportDefinition>, boolean, number, number[], number[]]>([

@@ -1,10 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
-import { day, dayjs } from '../data/domain/time.ts';
-import {
-  getReportDataWithType,
-  getUnitFromLegendData,
-  isReportTypeSupported,
-} from '../plugins/reportDefinitions.ts';
+import { day, dayjs, minute } from '../data/domain/time.ts';
+import { getReportDataWithType, getUnitFromLegendData } from '../plugins/reportDefinitions.ts';
 import type {
   ChartPoint,
   DeviceActivity,
@@ -49,6 +45,7 @@ export interface ReportDataItem {
 }
 
 const tariffs = [0, 1, 2];
+const quarterHour = 15 * minute;
 const timeOf = (text: string): number => dayjs.utc(text).valueOf();
 const tariffName = (tariff: number): string =>
   `(${coreLocalise(staticConfig.generalStatic.tariffTypeTitle[tariff])})`;
@@ -147,9 +144,14 @@ export function holdValues(
 
 // Series
 
-/** What a meter counts over a time can be drawn as columns, too; anything else happens in a moment. */
-export const pointRangeOf = (report: ReportDefinition, period: string): number =>
-  report.DataSource && isReportTypeSupported(report, 'column') ? getPointRange(period) : 1;
+const { ENERGY, WATER } = staticConfig.generalStatic.utilityDeviceType;
+
+/** What a meter counts is summed; anything else it measures in a moment. The columns of these still need some width. */
+export function pointRangeOf({ DataSource }: ReportDefinition, kind: string, period: string): number {
+  if (!DataSource) return 1;
+  if ([ENERGY, WATER].includes(DataSource.Data)) return getPointRange(period);
+  return kind === 'column' ? quarterHour : 1;
+}
 
 const readingsOfTariff = (readings: readonly UtilityReading[], tariff: number): UtilityReading[] =>
   readings.filter(({ tt }) => tt === tariff).toReversed();

@@ -145,7 +145,7 @@ export class ComparisonChart extends PromiseTrackingPage<ComparisonChartProps, C
       series: named.map(({ seriesName, data }, index) => {
         const { start, end } = periods[index]!;
         const points = holdValues(data, report, kind, getTimeAxis(period, start, end), silent);
-        return getSeries(seriesName, kind, steps, points, pointRangeOf(report, period), unit, index);
+        return getSeries(seriesName, kind, steps, points, pointRangeOf(report, kind, period), unit, index);
       }),
       filter: period,
       ...getValueTexts(periods.map(() => report)),

@@ -111,7 +111,7 @@ export function getGraphChartOptions(graph: GraphData): ReportChartOptions | und
     const { seriesName, report, allData, data } = item;
     const steps = getReportDataWithType(report, kind)?.ApplySteps;
     const unit = unitOf(report);
-    const width = pointRangeOf(report, period);
+    const width = pointRangeOf(report, kind, period);
     const points = holdValues(data, report, kind, timeAxis, isSilent(device));
     const drawn = isStacked(item)
       ? getSeriesForStackingColumn(seriesName, kind, steps, allData as UtilityReading[], width, unit)
