@@ -2,11 +2,7 @@ import type { ChartPoint, UtilityReading } from '../records/reportRecords.ts';
 import type { ReportChartOptions } from '../reports/chart/chartOptions.ts';
 import { ReportChart } from '../reports/chart/reportChart.tsx';
 import { getEndDate, getStartDate } from '../reports/reportPeriods.ts';
-import {
-  getGroupedPropDataWithType,
-  getSeries,
-  getSeriesForStackingColumn,
-} from '../reports/reportSeries.ts';
+import { getExtraData, getSeries, getSeriesForStackingColumn } from '../reports/reportSeries.ts';
 import { getTimeAxis } from '../reports/timeAxis.ts';
 import { useStore } from '../ui/useHome.tsx';
 import type { Examples } from './example.tsx';
@@ -53,7 +49,12 @@ const charts: Record<string, () => Partial<ReportChartOptions>> = {
       series,
       seriesNames: series.map(({ name }) => name),
       groupedProperties: true,
-      extraData: [0, 1, 2].map((tariff) => getGroupedPropDataWithType(tariff, readings(), 'Use')),
+      extraData: [0, 1, 2].map((tariff) =>
+        getExtraData(
+          readings().filter(({ tt }) => tt === tariff),
+          true,
+        ),
+      ),
       extraDataUnit: ['€', '€', '€'],
     };
   },

@@ -138,20 +138,25 @@ test('tariffs are three series, with names, second values and units to match', (
     [names[2], [6, 3]],
   ]);
   const extra = getExtraDataForMultipleCapability(items, true, 'column');
-  expect(extra.map((set) => set && set.seriesName! + set.typeName)).toEqual([...names, undefined]);
+  expect(extra.map((costs) => costs?.map(({ cv }) => cv))).toEqual([
+    [0.4, 0.1],
+    [0.5, 0.2],
+    [0.6, 0.3],
+    undefined,
+  ]);
 });
 
 test('as a curve they are one, and the units keep in step', () => {
   expect(getSeriesNamesList(items, 'area')).toEqual(['Use', 'Power']);
   expect(getExtraDataUnit(items, 'area')).toEqual(['€', '']);
   const [use, power] = getExtraDataForMultipleCapability(items, true, 'area');
-  expect(use?.data.map(({ cv }) => cv)).toEqual([1.5, expect.closeTo(0.6)]);
+  expect(use?.map(({ cv }) => cv)).toEqual([1.5, expect.closeTo(0.6)]);
   expect(power).toBeUndefined();
 });
 
 test('a time that cost nothing takes the costs from no other', () => {
   const extra = getExtraData([reading(noon + hour, 0, 1, 0), reading(noon, 0, 1)], true);
-  expect(extra?.data.map(({ cv }) => cv)).toEqual([0.1, 0]);
+  expect(extra?.map(({ cv }) => cv)).toEqual([0.1, 0]);
   expect(getExtraData([reading(noon, 0, 1, 0)], true)).toBeUndefined();
   expect(getExtraData(readings, false)).toBeUndefined();
 });

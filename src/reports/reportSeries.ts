@@ -26,12 +26,7 @@ export interface ChartSeries {
 }
 
 /** The second values of one series, oldest first. */
-export interface ExtraDataSet {
-  data: { ti: number; cv?: number; vl?: number }[];
-  seriesName: string | undefined;
-  /** The tariff in brackets. */
-  typeName: string;
-}
+export type ExtraData = { ti: number; cv?: number }[];
 
 /** What was loaded for one selected capability. */
 export interface ReportDataItem {
@@ -214,51 +209,28 @@ export function getMinValue(series: readonly ChartSeries[], axisIndex: number): 
 
 // Second values
 
-export function getGroupedPropDataWithType(
-  tariff: number,
-  readings: readonly UtilityReading[],
-  seriesName?: string,
-): ExtraDataSet | undefined {
-  const ofTariff = readingsOfTariff(readings, tariff);
-  if (ofTariff.length === 0) return undefined;
-  return {
-    data: ofTariff.map(({ ti, vl, cv }) => ({ ti: timeOf(ti), vl, cv })),
-    seriesName,
-    typeName: tariffName(tariff),
-  };
-}
-
 /** Nothing for a meter without second values; where some readings cost nothing, the others still do. */
 export function getExtraData(
-  readings: readonly (DeviceActivity | UtilityReading)[] | undefined,
+  readings: readonly (DeviceActivity | UtilityReading)[],
   useUtility: boolean,
-  seriesName?: string,
-): ExtraDataSet | undefined {
-  const list = (readings ?? []) as UtilityReading[];
+): ExtraData | undefined {
+  const list = readings as readonly UtilityReading[];
   if (!useUtility || !list.some(({ cv }) => cv)) return undefined;
-  return {
-    data: list.map(({ ti, cv }) => ({ ti: timeOf(ti), cv })).toReversed(),
-    seriesName,
-    typeName: '',
-  };
+  return list.map(({ ti, cv }) => ({ ti: timeOf(ti), cv })).toReversed();
 }
 
-/** A place for each series name; only tariffs without readings have none. */
+/** A place for each series. */
 export function getExtraDataForMultipleCapability(
   items: readonly ReportDataItem[],
   useUtility: boolean,
   kind?: string,
-): (ExtraDataSet | undefined)[] {
-  return items.flatMap(({ allData, groupedProperties, seriesName }) => {
+): (ExtraData | undefined)[] {
+  return items.flatMap(({ allData, groupedProperties }) => {
     const readings = allData as UtilityReading[];
-    if (isStacked(groupedProperties, kind)) {
-      return tariffs
-        .map((tariff) => getGroupedPropDataWithType(tariff, readings, seriesName))
-        .filter((set) => set !== undefined);
-    }
-    return [
-      getExtraData(groupedProperties ? getSumActivityList(readings) : readings, useUtility, seriesName),
-    ];
+    const ofEach = isStacked(groupedProperties, kind)
+      ? tariffs.map((tariff) => readings.filter(({ tt }) => tt === tariff))
+      : [groupedProperties ? getSumActivityList(readings) : readings];
+    return ofEach.map((each) => getExtraData(each, useUtility));
   });
 }
 

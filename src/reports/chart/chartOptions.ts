@@ -1,6 +1,6 @@
 import type { ReportDefinition } from '../../records/reportRecords.ts';
 import type { Wording } from '../../records/wording.ts';
-import type { ChartSeries, ExtraDataSet } from '../reportSeries.ts';
+import type { ChartSeries, ExtraData } from '../reportSeries.ts';
 
 export interface XAxisOptions {
   type?: 'datetime';
@@ -33,7 +33,7 @@ export interface YAxisOptions {
   numberOfDecimals?: number;
 }
 
-/** All that a chart is drawn from. Lists without an index of their own follow `seriesNames`. */
+/** All that a chart is drawn from. Lists about series are in the order of these. */
 export interface ReportChartOptions {
   themeType?: string;
   chart?: { height?: number; marginBottom?: number };
@@ -47,7 +47,7 @@ export interface ReportChartOptions {
   sequenceOfValues?: ReportDefinition['IndexOfValues'][];
   /** The wording of the device's plug-in. */
   deviceLocalisation?: Wording;
-  extraData?: (ExtraDataSet | undefined)[];
+  extraData?: (ExtraData | undefined)[];
   extraDataUnit?: string[];
   /** The series are tariffs. */
   groupedProperties?: boolean;

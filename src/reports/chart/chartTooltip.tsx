@@ -16,10 +16,9 @@ export interface ShownPoint {
 
 interface TooltipRow {
   name: string;
-  /** Of the first series with this name. */
   series: number;
-  /** Each with a value, and perhaps its cost, or how far it went on its day. */
-  cells: { parts: string[]; series: number }[];
+  /** The value, and perhaps its cost, or how far it went on its day. */
+  parts: string[];
 }
 
 function withUnit(value: number | undefined, decimals: number, unit: string): string {
@@ -27,49 +26,34 @@ function withUnit(value: number | undefined, decimals: number, unit: string): st
   return text === undefined ? '' : `${text} ${unit}`.trim();
 }
 
-function partsOf(
-  options: ReportChartOptions,
-  { series, point: [time, value], day }: ShownPoint,
-  position: number,
-): string[] {
-  const { seriesNames, display, displayValues, sequenceOfValues, deviceLocalisation } = options;
-  const event = display?.[position];
+function partsOf(options: ReportChartOptions, { series, point: [time, value], day }: ShownPoint): string[] {
+  const { display, displayValues, sequenceOfValues, deviceLocalisation } = options;
+  const event = display?.[series];
   if (event) return [localise(deviceLocalisation, event) ?? ''];
-  const texts = displayValues?.[position];
-  const text = texts && getDisplayText(texts, deviceLocalisation, value, true, sequenceOfValues?.[position]);
+  const texts = displayValues?.[series];
+  const text = texts && getDisplayText(texts, deviceLocalisation, value, true, sequenceOfValues?.[series]);
   if (text) return [text];
 
-  const { name, tooltip } = options.series[series]!;
-  const { extraData, extraDataUnit, groupedProperties, numberOfDecimals = 2 } = options;
-  const place = seriesNames.lastIndexOf(name);
-  const set = groupedProperties
-    ? extraData?.find((each) => each && `${each.seriesName}${each.typeName}` === name)
-    : extraData?.[place];
-  const second = set?.data.find(({ ti }) => ti === time);
-  const first = (groupedProperties && second?.cv && second.vl) || value;
-  const parts = [withUnit(first, numberOfDecimals, tooltip.valueSuffix)];
-  if (second?.cv) parts.push(withUnit(second.cv, numberOfDecimals, extraDataUnit?.[place] ?? ''));
+  const { extraData, extraDataUnit, numberOfDecimals = 2 } = options;
+  const { valueSuffix } = options.series[series]!.tooltip;
+  const parts = [withUnit(value, numberOfDecimals, valueSuffix)];
+  const cost = extraData?.[series]?.find(({ ti }) => ti === time)?.cv;
+  if (cost) parts.push(withUnit(cost, numberOfDecimals, extraDataUnit?.[series] ?? ''));
   // What the band shows. On a small phone there is no room for that of several curves.
   if (day && options.series.length === 1) {
     const lowest = withUnit(day.lowest, numberOfDecimals, '');
-    parts.push(`${lowest} – ${withUnit(day.highest, numberOfDecimals, tooltip.valueSuffix)}`);
+    parts.push(`${lowest} – ${withUnit(day.highest, numberOfDecimals, valueSuffix)}`);
   }
   return parts;
 }
 
-/** A row for each series name, or for each tariff. */
-export function getTooltipRows(options: ReportChartOptions, points: readonly ShownPoint[]): TooltipRow[] {
-  const { seriesNames, series, groupedProperties } = options;
-  return seriesNames.flatMap((name, position) => {
-    const cells = points
-      .filter((shown) => series[shown.series]!.name === name)
-      .map((shown) => ({ parts: partsOf(options, shown, position), series: shown.series }));
-    const named = `${name}:`;
-    return groupedProperties
-      ? cells.map((cell) => ({ name: named, series: cell.series, cells: [cell] }))
-      : [{ name: named, series: series.findIndex((each) => each.name === name), cells }];
+/** One for each series. Tariffs that tell nothing have none. */
+export const getTooltipRows = (options: ReportChartOptions, points: readonly ShownPoint[]): TooltipRow[] =>
+  options.seriesNames.flatMap((name, series) => {
+    const shown = points.find((each) => each.series === series);
+    if (!shown && options.groupedProperties) return [];
+    return [{ name: `${name}:`, series, parts: shown ? partsOf(options, shown) : [] }];
   });
-}
 
 /** A tariff follows its series without a blank. */
 export const spaced = (name: string): string => name.replace(/(?<=\S)\((?=[^(]*\):$)/, ' (');
@@ -83,7 +67,7 @@ interface ChartTooltipProps {
 
 export function ChartTooltip({ options, points, time, colours }: ChartTooltipProps) {
   const { seriesNames, series: all, extraData = [] } = options;
-  const hasCosts = extraData.some((set) => set?.data.some(({ cv }) => cv));
+  const hasCosts = extraData.some((costs) => costs?.some(({ cv }) => cv));
   const colourOf = (series: number) => `var(${colours[series % colours.length]})`;
   const markOf = (index: number) => {
     const series = all[index];
@@ -97,30 +81,25 @@ export function ChartTooltip({ options, points, time, colours }: ChartTooltipPro
         </tr>
       </thead>
       <tbody>
-        {getTooltipRows(options, points).map((row, index) => (
-          <tr key={`${row.name} ${index}`}>
+        {getTooltipRows(options, points).map(({ name, series, parts: [value, second] }) => (
+          <tr key={series}>
             <th scope="row">
               {seriesNames.length > 1 && (
-                <i
-                  className={classes('report_colour', markOf(row.series))}
-                  style={{ color: colourOf(row.series) }}
-                />
+                <i className={classes('report_colour', markOf(series))} style={{ color: colourOf(series) }} />
               )}
-              {spaced(row.name)}
+              {spaced(name)}
             </th>
             <td>
-              {row.cells.map(({ parts: [value, second], series }) => (
-                <span key={series} style={{ color: colourOf(series) }}>
-                  {/* Also without a cost: the values stand in line. */}
-                  {hasCosts || second ? (
-                    <>
-                      {value} <small>{second}</small>
-                    </>
-                  ) : (
-                    value
-                  )}
-                </span>
-              ))}
+              <span style={{ color: colourOf(series) }}>
+                {/* Also without a cost: the values stand in line. */}
+                {hasCosts || second ? (
+                  <>
+                    {value} <small>{second}</small>
+                  </>
+                ) : (
+                  value
+                )}
+              </span>
             </td>
           </tr>
         ))}

@@ -348,7 +348,8 @@ test('new values leave the reading alone where two fingers have zoomed in beside
 test('data in any series is data', async () => {
   const options = chart(day());
   const [full] = options.series;
-  draw(<ReportChart options={{ ...options, series: [{ ...full!, name: 'Night', data: [] }, full!] }} />);
+  const series = [{ ...full!, name: 'Night', data: [] }, full!];
+  draw(<ReportChart options={{ ...options, series, seriesNames: ['Night', 'Warmth'] }} />);
   await reads('Warmth:34.00 °C');
   expect(page.getByText('No data').elements()).toHaveLength(0);
 });

@@ -309,7 +309,7 @@ export class ReportChart extends StoreConnectedPage<{ options: ReportChartOption
 
   #told(points: readonly ShownPoint[]): string {
     return getTooltipRows(this.props.options, points)
-      .map(({ name, cells }) => `${spaced(name)} ${cells.map(({ parts }) => parts.join(' ')).join(', ')}`)
+      .map(({ name, parts }) => `${spaced(name)} ${parts.join(' ')}`)
       .join('; ');
   }
 
