@@ -1,4 +1,5 @@
 import { type ComponentType, type ReactNode, useEffect } from 'react';
+import type { HistoryLocation } from '../../history/hashHistory.ts';
 import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import type { InteractionKey } from '../../rules/model/interactionValueStore.ts';
 import type { Scenario } from '../../rules/model/scenario.ts';
@@ -18,8 +19,12 @@ export interface InteractionStepParams extends InteractionKey {
   fromJsPage?: string;
 }
 
-export interface InteractionStepProps {
+interface ScreenProps {
+  location: HistoryLocation;
   params: InteractionStepParams;
+}
+
+export interface InteractionStepProps extends ScreenProps {
   scenario: Scenario;
   /** The editor's current one, which the pages change in place. The rule has its own until they write it there. */
   interaction: ScenarioInteraction;
@@ -28,28 +33,19 @@ export interface InteractionStepProps {
 /** The screen of one page of the road on which a trigger, condition or action is built. */
 export const interactionStep = (Step: ComponentType<InteractionStepProps>, guard = withInteraction) =>
   guard(
-    class InteractionStep extends StoreConnectedPage<
-      { params: InteractionStepParams },
-      { scenario: Scenario }
-    > {
-      constructor(props: { params: InteractionStepParams }) {
+    class InteractionStep extends StoreConnectedPage<ScreenProps, { scenario: Scenario }> {
+      constructor(props: ScreenProps) {
         super(props);
         this.connect('currentScenario', ({ scenario }) => ({ scenario }));
       }
 
       override render() {
-        return (
-          <Step
-            params={this.props.params}
-            scenario={this.state.scenario}
-            interaction={getCurrentInteraction()!}
-          />
-        );
+        return <Step {...this.props} scenario={this.state.scenario} interaction={getCurrentInteraction()!} />;
       }
     },
   );
 
-interface InteractionStepFrameProps extends Omit<InteractionStepProps, 'params'> {
+interface InteractionStepFrameProps extends Omit<InteractionStepProps, keyof ScreenProps> {
   /** How much of the interaction stands above the choice. */
   visibility: ScenarioInteractionVisibility;
   /** With it there is a button that leads on. */

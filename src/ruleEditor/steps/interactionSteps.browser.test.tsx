@@ -17,6 +17,7 @@ import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { furnish } from '../../rules/sampleHome.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
+import { getChoicePagePath } from '../../ui/choices/selectionComponentStore.ts';
 import { getCurrentInteraction, startInteraction } from './interactionRoad.ts';
 import { SpecifyActionPage } from './specifyActionPage.tsx';
 import { SpecifyBehaviourPage } from './specifyBehaviourPage.tsx';
@@ -160,12 +161,14 @@ beforeEach(() => {
 
 const went = (method: 'goTo' | 'goBackTo') => vi.spyOn(NavigationHistoryCache, method).mockReturnValue();
 
+const place = { pathname: '/step', search: '' };
+
 /** Opens a page for the interaction in work; with a type for a new one. */
 function open(Page: any, type?: ScenarioCapabilityType) {
   if (type) startInteraction(type, rule().id);
   const { ruleId, id } = getCurrentInteraction()!;
   clearDrawing();
-  return drawPage(<Page params={{ ruleId, interactionId: id }} />);
+  return drawPage(<Page location={place} params={{ ruleId, interactionId: id }} />);
 }
 const tap = (name: string | RegExp) => page.getByRole('button', { name, exact: true }).click();
 
@@ -317,6 +320,32 @@ test('a pause of the phone leaves what was entered, a way through other pages do
   expect(editors.Lamp.dataObject).toEqual(entered);
   open(SpecifyBehaviourValuePage);
   expect(editors.Lamp.dataObject).toBeUndefined();
+});
+
+test('what was entered waits for a choice that an editor offers on a page of its own, and learns it', async () => {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  await tap('Dim');
+  open(SpecifyBehaviourValuePage);
+  editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
+  settings.Lamp.onStateChangeEvent({ name: 'seconds', value: 5 });
+  await expect.poll(() => editors.Lamp.dataObject).toHaveLength(2);
+  const items = [place.pathname, getChoicePagePath('1', 'a', 'Colour')];
+  Object.assign(NavigationHistoryCache, { items, currentIndex: 1 });
+  clearDrawing();
+  editors.Lamp.onStateChangeEvent({ name: 'colour', value: 'red' });
+  settings.Lamp.onStateChangeEvent({ name: 'curve', value: 'soft' });
+  // Some plug-ins write it themselves.
+  for (const { id } of getCurrentInteraction()!.devices)
+    getCurrentInteraction()!.behaviour!.addDataValue(id, { scene: 'Night' });
+
+  NavigationHistoryCache.currentIndex = 0;
+  open(SpecifyBehaviourValuePage);
+  expect(settings.Lamp.dataObject).toEqual({ seconds: 5, curve: 'soft' });
+  went('goBackTo');
+  await tap('Continue');
+  const entered = { level: 30, seconds: 5, colour: 'red', curve: 'soft', scene: 'Night' };
+  expect([valuesOf('Lamp'), valuesOf('Spot')]).toEqual([entered, entered]);
 });
 
 test('an action without a value of its own is written at once, for each device', async () => {

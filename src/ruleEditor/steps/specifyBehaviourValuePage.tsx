@@ -20,6 +20,7 @@ import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { newId } from '../../text/uniqueId.ts';
 import { DeviceListItem } from '../../tiles/deviceListItem.tsx';
+import { hasMadeWayForChoice } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemClickable } from '../../ui/lists/listItems.tsx';
 import { Panel } from '../../ui/lists/panel.tsx';
 import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';
@@ -36,6 +37,7 @@ import {
   takeSettingValues,
 } from './behaviourValues.ts';
 import { withBehaviour } from './editorPageGuard.tsx';
+import { getCurrentInteraction } from './interactionRoad.ts';
 import { interactionStep, InteractionStepFrame, type InteractionStepProps } from './interactionStep.tsx';
 import { PluginAdvancedSettingsHost } from './pluginAdvancedSettingsHost.tsx';
 import { PluginBehaviourValueHost } from './pluginBehaviourValueHost.tsx';
@@ -43,13 +45,25 @@ import { PluginBehaviourValueHost } from './pluginBehaviourValueHost.tsx';
 const { SPECIAL_DEVICES_IDS, System } = staticConfig.generalStatic;
 const specialCapabilities: string[] = Object.values(SPECIAL_DEVICES_IDS);
 
-interface State {
+/** What the page writes into the rule in the end. */
+interface Edit {
   interaction: ScenarioInteraction;
   /** What the advanced settings were given. */
   settings: PluginData;
+}
+
+interface State extends Edit {
   pageIsValid: boolean;
   /** Part of the editors' keys: a new one makes them anew. */
   forceMountKey: string;
+}
+
+const settingsWhileChoosing = new WeakMap<ScenarioInteraction, PluginData>();
+
+/** For a choice that an editor offers on a page of its own: that takes the place of this one, which is then made anew. */
+function leaveForChoice({ interaction, settings }: Edit): void {
+  entityCache.scenarioData.currentInteraction = interaction;
+  settingsWhileChoosing.set(interaction, settings);
 }
 
 /** The value of a trigger, condition or action. All editors come from plug-ins; the page collects what they report. */
@@ -81,7 +95,9 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
       pageIsValid: true,
       forceMountKey: newId(),
       interaction,
-      settings: getPluginDataForInteractionDevices(interaction, this.#devices),
+      settings:
+        settingsWhileChoosing.get(props.interaction) ??
+        getPluginDataForInteractionDevices(interaction, this.#devices),
     };
   }
 
@@ -107,6 +123,12 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
   override componentDidMount(): void {
     super.componentDidMount();
     this.#isFirstRender = false;
+    settingsWhileChoosing.delete(this.props.interaction);
+  }
+
+  override componentWillUnmount(): void {
+    if (hasMadeWayForChoice(this.props.location)) leaveForChoice(this.state);
+    super.componentWillUnmount();
   }
 
   /** Those that a change in the editor of this device is meant for. */
@@ -116,17 +138,25 @@ class ValueStep extends PromiseTrackingPage<InteractionStepProps, State> {
       : this.#devices;
   }
 
-  // Editors report several changes in one turn: each begins with what the last one left.
+  /** Editors report several changes in one turn: each begins with what the last one left. */
+  #change(change: (edit: Edit) => Edit | null): void {
+    if (this.mounted) return this.setState(change);
+    // From the choice page.
+    const interaction = getCurrentInteraction();
+    const settings = interaction && settingsWhileChoosing.get(interaction);
+    const edit = settings && change({ interaction, settings });
+    if (edit) leaveForChoice(edit);
+  }
 
   #onStateChangeEvent = (deviceId: string, change: ValueChange): void => {
-    this.setState(({ interaction }) => {
+    this.#change(({ interaction, settings }) => {
       const changed = changeValue(interaction, this.#linesFor(deviceId, interaction), deviceId, change);
-      return changed === interaction ? null : { interaction: changed };
+      return changed === interaction ? null : { interaction: changed, settings };
     });
   };
 
   #onAdvancedSettingsStateChangeEvent = (deviceId: string, change: SettingChange): void => {
-    this.setState(({ interaction, settings: before }) => {
+    this.#change(({ interaction, settings: before }) => {
       const settings = recordSetting(before, this.#linesFor(deviceId, interaction), change);
       const changed = takeSettingValues(interaction, settings, this.#devices, change.id);
       return settings === before && changed === interaction ? null : { interaction: changed, settings };
