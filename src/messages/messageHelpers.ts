@@ -5,7 +5,7 @@ import {
   getCapabilityStatesArrayWithIdByName,
   updateCapabilityStatesForDevice,
 } from '../data/homeStores/capabilityState.ts';
-import { longestOpening } from '../data/homeStores/stateRequests.ts';
+import { longestOpening } from '../data/homeStores/orders.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';

@@ -6,7 +6,8 @@ import {
   setPendingCapabilityState,
   updateCapabilityStatesForDevice,
 } from '../data/homeStores/capabilityState.ts';
-import { changeCapabilityState, longestOpening } from '../data/homeStores/stateRequests.ts';
+import { longestOpening } from '../data/homeStores/orders.ts';
+import { changeCapabilityState } from '../data/homeStores/stateRequests.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';

@@ -6,7 +6,7 @@ import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.
 import { callPluginForPromise, isFailedOrder } from '../data/domain/pluginCalls.ts';
 import { dayjs } from '../data/domain/time.ts';
 import { askForReport } from '../data/homeStores/capabilityState.ts';
-import { orderByPlugin } from '../data/homeStores/stateRequests.ts';
+import { orderByPlugin } from '../data/homeStores/doorOrders.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';

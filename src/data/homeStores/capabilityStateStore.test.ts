@@ -26,8 +26,9 @@ import {
 } from './capabilityState.ts';
 import { CapabilityStateStore } from './capabilityStateStore.ts';
 import { DevicePluginStore } from './devicesStore.ts';
+import { orderByPlugin } from './doorOrders.ts';
 import { withMoment } from './stateReports.ts';
-import { orderByPlugin, postPluginAction } from './stateRequests.ts';
+import { postPluginAction } from './stateRequests.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts', { spy: true });

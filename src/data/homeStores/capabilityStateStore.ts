@@ -3,8 +3,9 @@ import type { CapabilityState, StateMap } from '../../records/records.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';
 import { Store } from '../stores/store.ts';
 import { setCapabilityState, setPendingCapabilityState } from './capabilityState.ts';
+import { noteChangeByPlugin } from './orders.ts';
 import { clearQueue, pushQueue, releaseQueued, startQueue } from './stateQueue.ts';
-import { noteChangeByPlugin, changeCapabilityState } from './stateRequests.ts';
+import { changeCapabilityState } from './stateRequests.ts';
 
 interface CapabilityStateChange {
   /** Whose state changed last; none: any may have changed. */

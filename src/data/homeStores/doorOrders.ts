@@ -1,0 +1,69 @@
+import { pull } from 'es-toolkit';
+import {
+  getOrderedDeviceId,
+  isEnding,
+  isOutdated,
+  isReplaced,
+  isStop,
+  longestOpening,
+  noteOrder,
+  type Order,
+} from './orders.ts';
+
+interface DoorOrder extends Order {
+  isToUnlock: boolean;
+  /** The plug-in has posted nothing yet but questions. */
+  isYetToUnlock: boolean;
+}
+
+/** What plug-ins carry out right now. */
+let doorOrders: DoorOrder[] = [];
+
+/** Has a plug-in turn a door. It may post when and as often as it likes, but what is outdated is not repeated. */
+export function orderByPlugin(
+  turn: 'lock' | 'unlock',
+  capabilityId: string,
+  carryOut: () => Promise<unknown>,
+): { outcome: Promise<unknown>; isFollowed: () => boolean } {
+  const isToUnlock = turn === 'unlock';
+  const order = noteOrder({
+    tap: {},
+    deviceId: getOrderedDeviceId(capabilityId),
+    capabilityId,
+    isForDevice: true,
+    end: isToUnlock ? Date.now() + longestOpening : Infinity,
+    isToUnlock,
+    isYetToUnlock: isToUnlock,
+  });
+  const others = doorOrders;
+  // What the plug-in posts at once is surely for this order. Later, nobody can tell.
+  doorOrders = [order];
+  const outcome = carryOut().finally(() => pull(doorOrders, [order]));
+  doorOrders = [...others, order];
+  return { outcome, isFollowed: () => isReplaced(order) };
+}
+
+/** The order to turn a door that an action of this type is a step of, if any. */
+export function getDoorOrder(deviceId: string, type: string): Order | undefined {
+  const newest = doorOrders.findLast((each) => each.deviceId === deviceId);
+  // It comes from a button of the plug-in's own, such as "Lock again" in an alarm.
+  const isApart = isStop(type) || (type === 'Lock' && newest?.isToUnlock);
+  return isApart ? undefined : newest;
+}
+
+/**
+ * Throws when an action may open a door too late: the plug-in may have waited for something else first, such as the door's
+ * state.
+ */
+export function checkTime(deviceId: string, type: string): void {
+  const orders = doorOrders.filter((each) => each.deviceId === deviceId);
+  const newest = orders.at(-1);
+  if (!newest || isEnding(type)) return;
+  const unlocking = orders.findLast(({ isToUnlock }) => isToUnlock);
+  // What follows an order that was posted in time. Refused, it would make an open door count as a failure.
+  const isNextStep =
+    !type.includes('Unlock') && !isReplaced(newest) && !orders.some(({ isYetToUnlock }) => isYetToUnlock);
+  if (unlocking && isOutdated(unlocking) && !isNextStep) throw new Error('The order has come too late');
+  // Of several orders, any may have posted it.
+  if (orders.length === 1) newest.isYetToUnlock = false;
+}

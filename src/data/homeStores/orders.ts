@@ -1,0 +1,69 @@
+// What the home has missed is sent again, for up to a minute. By then somebody may have ordered something else, or has left the
+// gate at which they stood. So each order is noted here, and is repeated only while it holds:
+// - A later tap takes its place (`replaces`). What one tap orders belongs together.
+// - It runs out soon if it may open a door (`longestOpening`).
+import type { CapabilityState } from '../../records/records.ts';
+import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
+import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
+
+export interface Order {
+  /** The same for all that one tap orders. */
+  tap: object;
+  deviceId: string;
+  capabilityId: string;
+  /** Missing for an action: it may change any state of the capability. */
+  property?: string;
+  /** Meant for all capabilities: a blind that was stopped must not go on tilting. */
+  isForDevice?: boolean;
+  /** When it runs out. */
+  end: number;
+}
+
+/** Whoever has tapped "Unlock" or "Open" is through soon, and shuts the door behind them: it must not open once more. */
+export const longestOpening = 5000;
+
+export function replaces(newer: Order, older: Order): boolean {
+  if (newer.deviceId !== older.deviceId) return false;
+  if (newer.capabilityId !== older.capabilityId && !newer.isForDevice) return false;
+  return newer.property && older.property ? newer.property === older.property : newer.tap !== older.tap;
+}
+
+/** The orders that nothing has replaced. */
+let standing: Order[] = [];
+
+export function noteOrder<O extends Order>(order: O): O {
+  standing = [...standing.filter((older) => !replaces(order, older)), order];
+  return order;
+}
+
+/** To be called when a plug-in changes a state by itself: what was requested of this one before is not repeated. */
+export function noteChangeByPlugin({ capabilityId, stateEntity }: CapabilityState): void {
+  const property = getPropertyStateName(stateEntity);
+  standing = standing.filter((older) => older.capabilityId !== capabilityId || older.property !== property);
+}
+
+export const isReplaced = (order: Order): boolean => !standing.includes(order);
+export const isOutdated = (order: Order): boolean => isReplaced(order) || Date.now() >= order.end;
+
+/** Milliseconds. Nobody taps again so soon. */
+const longestTap = 100;
+
+let lastTap = { at: 0 };
+
+export function getCurrentTap(): object {
+  // The phone's clock may have been put back.
+  if (Math.abs(Date.now() - lastTap.at) >= longestTap) lastTap = { at: Date.now() };
+  return lastTap;
+}
+
+/** A plug-in may be handed the contact of a door, and look up the bolt itself: both are of one device. */
+export const getOrderedDeviceId = (capabilityId: string): string =>
+  getDeviceByCapabilityId(capabilityId)?.id ?? capabilityId;
+
+// Plug-ins name their actions themselves, but for these.
+
+/** It changes nothing: "GetPinLockState". */
+export const isQuestion = (type: string): boolean => type.startsWith('Get');
+export const isStop = (type: string): boolean => type.startsWith('Stop');
+/** It ends what the device does, and never comes too late. */
+export const isEnding = (type: string): boolean => type === 'Lock' || isStop(type);
