@@ -1,3 +1,4 @@
+import { isEqual } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { log } from '../../log/log.ts';
@@ -121,6 +122,10 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
   return devices.flatMap(ofDevice);
 }
 
+/** What the interaction was read from is filed for its plug-in, also where the app writes the trigger. */
+const isSame = (one: TriggerDto, other: TriggerDto): boolean =>
+  isEqual({ ...one, tags: 0 }, { ...other, tags: 0 });
+
 /** What starts a rule, but for what plug-ins make up themselves. */
 export function createTriggerDto(
   interactions: readonly ScenarioInteraction[],
@@ -129,7 +134,10 @@ export function createTriggerDto(
 ): TriggerDto[] {
   const fragments = InteractionValueStore.getTriggers(ruleId);
   log.info(`Found ${fragments.length} elements in the store`);
-  const build = (interaction: ScenarioInteraction) => triggersOf(interaction, groups);
+  const build = (interaction: ScenarioInteraction) => {
+    const made = fragments.filter(({ interactionId }) => interactionId === interaction.id);
+    return triggersOf(interaction, groups).filter((each) => !made.some(({ value }) => isSame(each, value)));
+  };
   return [...groups.records('triggers', interactions, build), ...groups.filed(fragments, interactions)];
 }
 

@@ -63,9 +63,6 @@ export function handleAdvanceSettings(stored: StoredPart, behaviour: BehaviourIt
     }
     return;
   }
-  // The app writes the trigger itself when its plug-in only adds conditions.
-  const isOfApp = !item?.skipDefaultAction && settings.every(({ isCondition }) => isCondition);
-  if (behaviourType === 'Triggers' && isOfApp) return;
   const isCustom = behaviourType === 'Triggers' && part.type !== TRIGGER_TYPE.EVENT;
   const save = selectCallbackFunction(callbacks, behaviourType, isCustom);
   save(deviceId, fragmentIdOf(stored, behaviour), part, key);
