@@ -24,11 +24,11 @@ const levels: Tests = { dimLevel: isPositive, brightness: isPositive, shutterLev
 
 /** The switch on the device's tile may turn a state by a name of its own. One for a child lock says nothing. */
 function ownSwitch(deviceId: string): Tests {
-  const { Property = '', CapabilityType = '' } =
-    getDeviceSummaryInfo(deviceId)?.find(
-      ({ DisplayType, Property: name = '' }) =>
-        ['Switch', 'IconSwitch'].includes(DisplayType) && !Object.hasOwn(levels, name) && !/lock/i.test(name),
-    ) ?? {};
+  const entry = getDeviceSummaryInfo(deviceId)?.find(
+    ({ DisplayType, Property = '' }) =>
+      ['Switch', 'IconSwitch'].includes(DisplayType) && !/lock/i.test(Property),
+  );
+  const { Property = '', CapabilityType = '' } = entry ?? {};
   return { [Property]: (value, type) => (type?.startsWith(CapabilityType) ? isPositive(value) : undefined) };
 }
 

@@ -114,12 +114,9 @@ beforeEach(() => {
 
 const on = { states: { onState: true } };
 const off = { states: { onState: false } };
-const withSwitch: Partial<SupportedDevice> = {
-  DeviceSummary: [
-    { DisplayType: 'Switch', Property: 'childLock' },
-    { DisplayType: 'Switch', Property: 'glows', CapabilityType: 'Lamp' },
-  ],
-};
+const withSwitches = (...properties: string[]): Partial<SupportedDevice> => ({
+  DeviceSummary: properties.map((Property) => ({ DisplayType: 'Switch', Property, CapabilityType: 'Lamp' })),
+});
 test.each<[string, Given[], string]>([
   ['one of three', [on, off, off], 'd0 (Hall &amp; stairs) on'],
   ['the only one', [on], 'd0 (Hall &amp; stairs) on'],
@@ -140,8 +137,18 @@ test.each<[string, Given[], string]>([
   ['one that runs', [{ states: { state: 'Active', temperature: 60 } }, off], 'd0 (Hall &amp; stairs) on'],
   [
     'none, by a switch of its own',
-    [{ states: { childLock: true, 'LampTop/glows': false, dimLevel: 60 }, plugin: withSwitch }],
+    [
+      {
+        states: { childLock: true, 'LampTop/glows': false, dimLevel: 60 },
+        plugin: withSwitches('childLock', 'glows'),
+      },
+    ],
     'All lights off',
+  ],
+  [
+    'one whose first switch turns its level',
+    [{ states: { 'Lamp/dimLevel': 60, 'Lamp/calm': false }, plugin: withSwitches('dimLevel', 'calm') }, off],
+    'd0 (Hall &amp; stairs) on',
   ],
   ['perhaps one, for nobody understands it', [{ states: { state: 'Cleaning' } }, off, off], '2 lights off'],
   ['all but one that nobody understands', [{ states: { state: 'Cleaning' } }, on, on], '2 lights on'],
