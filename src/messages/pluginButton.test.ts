@@ -88,7 +88,7 @@ test.each<[string, () => unknown, string]>([
 
 test('a button waits five seconds for the states, and for nothing once they are here', async () => {
   vi.mocked(getAllCapabilityStatesByDevice).mockReturnValue(new Promise(() => {}));
-  const onAction = vi.fn();
+  const onAction = vi.fn(() => 'done');
   void callForButton(['siren'], onAction);
   await vi.advanceTimersByTimeAsync(4999);
   expect(onAction).not.toHaveBeenCalled();

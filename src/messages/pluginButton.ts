@@ -7,7 +7,7 @@ import {
   updateCapabilityStatesForDevice,
 } from '../data/homeStores/capabilityState.ts';
 import { longestOpening } from '../data/homeStores/orders.ts';
-import { changeCapabilityState } from '../data/homeStores/stateRequests.ts';
+import { changeCapabilityState, postPluginAction } from '../data/homeStores/stateRequests.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -17,6 +17,7 @@ import { askOnce } from '../data/transport/requestLayer.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { CapabilityState } from '../records/records.ts';
+import type { ActionDto } from '../records/ruleRecords.ts';
 
 /** Completes once the home has taken the command, which it has to do before `end`. */
 export async function changeState(state: CapabilityState, value: unknown, end: number): Promise<void> {
@@ -34,59 +35,75 @@ export async function changeState(state: CapabilityState, value: unknown, end: n
 const areStatesHere = (): boolean =>
   getStore('application').state.statesLoaded && !isUnread('capabilityStates');
 
-/** Tells whether it has not failed. */
+/** Tells whether they have come soon enough. */
 async function readStates(deviceIds: string[]): Promise<boolean> {
   const read = (id: string) => updateCapabilityStatesForDevice(entityCache.devices.get(id));
   try {
     const all = askOnce(() => Promise.all(deviceIds.map(read)));
-    await Promise.race([all, delay(longestOpening).promise]);
-    return true;
+    return await Promise.race([all.then(() => true), delay(longestOpening).promise.then(() => false)]);
   } catch (error) {
     log.warn('The states that a button may need could not be read', error);
     return false;
   }
 }
 
-type Request = (state: CapabilityState | undefined, value: unknown) => void;
+/** Of the button that a plug-in carries out right now. Most return nothing, and no request for a state is answered. */
+let hearer:
+  | {
+      takeRequest: (state: CapabilityState | undefined, value: unknown) => void;
+      hearPost: (answer: Promise<unknown>) => void;
+    }
+  | undefined;
 
-/** Of the button that a plug-in carries out right now. */
-let takeRequest: Request | undefined;
-
-/** Plug-ins get no answer to this. So a button of a message has to hear of it here. */
+/** For all requests of plug-ins. */
 export function requestByPlugin(
   state: CapabilityState | undefined,
   value: unknown,
   isPostedByPlugin?: boolean,
 ): void {
-  if (takeRequest && !isPostedByPlugin) takeRequest(state, value);
+  if (hearer && !isPostedByPlugin) hearer.takeRequest(state, value);
   else actions.capabilityStateChangeRequested(state, value, isPostedByPlugin);
+}
+
+/** For all actions of their own. */
+export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAction> {
+  const answer = postPluginAction(action);
+  hearer?.hearPost(answer);
+  return answer;
 }
 
 /**
  * Has a plug-in do what its button in a message about these devices is for. Completes once the home has taken what it
- * orders: by the promise that it returns, or by states.
+ * orders.
  */
 export async function callForButton(deviceIds: string[], onAction: () => unknown): Promise<void> {
   // Right after a start they may still be on their way.
   const areStatesKnown = areStatesHere() || (await readStates(deviceIds));
-  const orders: Promise<void>[] = [];
+  const changes: Promise<void>[] = [];
+  const posts: Promise<unknown>[] = [];
   let isStateMissing = false;
-  const take: Request = (state, value) => {
-    if (!state?.capabilityId) return void (isStateMissing = true);
-    // It may be the door at which somebody has rung.
-    const order = changeState(state, value, Date.now() + longestOpening);
-    // It may fail while the plug-in still goes on.
-    order.catch(() => {});
-    orders.push(order);
+  const own: typeof hearer = {
+    takeRequest(state, value) {
+      if (!state?.capabilityId) return void (isStateMissing = true);
+      // It may be the door at which somebody has rung.
+      const change = changeState(state, value, Date.now() + longestOpening);
+      // It may fail while the plug-in still goes on.
+      change.catch(() => {});
+      changes.push(change);
+    },
+    hearPost: (answer) => posts.push(answer),
   };
   const { items: way } = NavigationHistoryCache;
-  takeRequest = take;
-  const answer = await callPluginForPromise(onAction).finally(() => {
-    if (takeRequest === take) takeRequest = undefined;
+  hearer = own;
+  // Whoever returns a promise sees to its posts.
+  const answer = await callPluginForPromise(() => onAction() ?? Promise.all(posts)).finally(() => {
+    if (hearer === own) hearer = undefined;
   });
-  if (isFailedOrder(answer)) throw answer;
+  const answers = [answer].flat().filter((each) => each !== undefined);
+  const failed = answers.find(isFailedOrder);
+  if (failed) throw failed;
   // Many look first whether the state is there, and else do nothing.
-  const hasDoneNothing = !areStatesKnown && answer === undefined && NavigationHistoryCache.items === way;
-  if (!orders.length && (isStateMissing || hasDoneNothing)) throw new Error('The state to change is missing');
-  await Promise.all(orders);
+  const isInVain = isStateMissing || (!areStatesKnown && NavigationHistoryCache.items === way);
+  if (isInVain && !answers.length && !changes.length) throw new Error('The state to change is missing');
+  await Promise.all(changes);
 }

@@ -3,10 +3,17 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
+import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import { deleteScenario, getAllScenarios } from '../data/transport/homeOperations.ts';
+import {
+  deleteScenario,
+  getAllScenarios,
+  postAction,
+  postCapabilityState,
+} from '../data/transport/homeOperations.ts';
 import { DeviceDetectionStore } from '../inclusion/deviceDetectionStore.ts';
 import { MessageStore } from '../messages/messageStore.ts';
+import { callForButton } from '../messages/pluginButton.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { furnish } from '../rules/sampleHome.ts';
 import { languageService } from '../text/languageService.ts';
@@ -17,7 +24,8 @@ vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts');
 
 const shared = createSharedDependencies(new PluginRun('any'));
-const { ACTIVE, INACTIVE } = staticConfig.generalStatic.SERVICE_STATUS;
+const { SERVICE_STATUS, SHC_QUOREL } = staticConfig.generalStatic;
+const { ACTIVE, INACTIVE } = SERVICE_STATUS;
 registerStore('detectedDevices', new DeviceDetectionStore());
 const messages = new MessageStore();
 registerStore('message', messages);
@@ -102,6 +110,28 @@ test('messages are found by their type or the end of it, and handed out as copie
   expect(found?.metaData.Actions?.[0]?.OnAction).toBe(OnAction);
   expect(getMessages(message.type, 'lamp')).toEqual([found]);
   expect(getMessages('LowBattery', 'plug')).toEqual([]);
+});
+
+test('a button of a message hears what becomes of whatever its plug-in orders', async () => {
+  registerStore('application', new Store(() => ({ statesLoaded: true })) as never);
+  entityCache.devices.define('unit', { id: 'unit', type: SHC_QUOREL, product: 'core.ORX' } as never);
+  const refusal = { errorcode: staticConfig.errorCodes.accessNotAllowed };
+  vi.mocked(postAction).mockRejectedValue(refusal);
+  vi.mocked(postCapabilityState).mockRejectedValue(refusal);
+  const capabilityState = {
+    pending: false,
+    capabilityId: 'siren',
+    stateEntity: { isSilent: { value: false } },
+  };
+  const { postAction: post } = shared.sharedNetworkServices();
+  const { triggerAction } = shared.sharedUtilities();
+  for (const order of [
+    () => void post({ id: '1', type: 'Silence', namespace: 'core.ORX', target: '/capability/siren' }),
+    () => shared.capabilityStateChangeRequested(capabilityState, true),
+    () => triggerAction('capabilityStateChangeRequested', { capabilityState, newValue: true }),
+  ]) {
+    await expect(callForButton([], order)).rejects.toBe(refusal);
+  }
 });
 
 test('a room is named by its id or its record', () => {

@@ -25,12 +25,11 @@ import {
   getCapabilityStatesArrayWithIdByName,
   getCapabilityStateWithIdByName,
 } from '../data/homeStores/capabilityState.ts';
-import { postPluginAction } from '../data/homeStores/stateRequests.ts';
 import { getAllScenarios } from '../data/transport/homeOperations.ts';
 // oxlint-disable-next-line no-restricted-imports -- handed to plug-ins
 import { deleteDevice, postScenario, putCapability, putScenario } from '../data/transport/homeOperations.ts';
 import { DeviceSettings } from '../devices/deviceSettings.tsx';
-import { requestByPlugin } from '../messages/pluginButton.ts';
+import { postByPlugin, requestByPlugin } from '../messages/pluginButton.ts';
 import type { Location } from '../records/records.ts';
 import { getTZDifference } from '../reports/reportPeriods.ts';
 import * as behaviourDataHelpers from '../rules/model/behaviourDataHelpers.ts';
@@ -46,7 +45,7 @@ import * as shcHelpers from './shcHelpers.ts';
 import { statics } from './statics.ts';
 
 const networkServices = {
-  postAction: postPluginAction,
+  postAction: postByPlugin,
   postScenario,
   putScenario,
   getAllScenarios,

@@ -22,9 +22,9 @@ export interface MessageButton {
   StateName?: string;
   StateValue?: unknown;
   /**
-   * May return the promise of an order, as `Locking.Lock` does, or change states by `capabilityStateChangeRequested`. The
-   * message has been read once that is carried out. Where it fails, or takes longer than two minutes, the user is told, and
-   * sees the message again.
+   * The message has been read once what this orders is carried out: states that it changes, and its promise if it returns one,
+   * else the actions that it posts. Where that fails, or takes longer than two minutes, the user is told, and sees the message
+   * again.
    */
   OnAction?: (message: MessageFacts, fromMessageCentre?: boolean) => void | Promise<unknown>;
   /** Otherwise the message has been read then. */
