@@ -252,7 +252,10 @@ test.each<[string, taps: (() => void)[], repeated: string[]]>([
   },
 );
 
-test('a stop that has overtaken the run is sent once more', async () => {
+test.each([
+  ['StartRamp', 'StopRamp'],
+  ['Unlock', 'Lock'],
+])('after "%s", "%s" is sent once more if it has come to the home first', async (start, end) => {
   const answers: (() => void)[] = [];
   vi.mocked(postAction).mockImplementation(() => new Promise((resolve) => answers.push(() => resolve({}))));
   const sent = () => vi.mocked(postAction).mock.calls.map(([{ type }]) => type);
@@ -264,26 +267,26 @@ test('a stop that has overtaken the run is sent once more', async () => {
     answers[index]!();
     await vi.advanceTimersByTimeAsync(0);
   };
-  await tap('StartRamp');
-  await tap('StopRamp');
+  await tap(start);
+  await tap(end);
   await answer(1);
-  expect(sent()).toEqual(['StartRamp', 'StopRamp']);
+  expect(sent()).toEqual([start, end]);
   await answer(0);
-  expect(sent()).toEqual(['StartRamp', 'StopRamp', 'StopRamp']);
+  expect(sent()).toEqual([start, end, end]);
   const ids = vi.mocked(postAction).mock.calls.map(([{ id }]) => id);
   expect(new Set(ids).size).toBe(3);
 
   // Not when it was in time, nor when somebody has started another run.
-  await tap('StartRamp');
-  await tap('StopRamp');
+  await tap(start);
+  await tap(end);
   await answer(3);
   await answer(4);
-  await tap('StartRamp');
-  await tap('StopRamp');
+  await tap(start);
+  await tap(end);
   await answer(6);
-  await tap('StartRamp');
+  await tap(start);
   await answer(5);
-  expect(sent().slice(3)).toEqual(['StartRamp', 'StopRamp', 'StartRamp', 'StopRamp', 'StartRamp']);
+  expect(sent().slice(3)).toEqual([start, end, start, end, start]);
   vi.mocked(postAction).mockReset();
 });
 

@@ -15,7 +15,6 @@ import {
   isOutdated,
   isQuestion,
   isReplaced,
-  isStop,
   longestOpening,
   noteOrder,
   type Order,
@@ -67,15 +66,18 @@ export async function postPluginAction(action: ActionDto) {
     const door = getDoorOrder(getOrderedDeviceId(getIdFromLinkPath(target)), type);
     return postAction(action, { isOutdated: () => door !== undefined && isOutdated(door) });
   }
-  const order = orderOf(action, isEnding(type) ? Infinity : Date.now() + longestOpening);
-  return isStop(type) ? stop(order, action) : send(order, action);
+  if (isEnding(type)) return sendEnding(orderOf(action, Infinity), action);
+  return send(orderOf(action, Date.now() + longestOpening), action);
 }
 
-/** Over a poor line, a run may reach the home after its stop, which has found nothing to end: it is sent once more. */
-async function stop(order: Order, action: ActionDto) {
-  const runs = [...unanswered].filter(([older]) => replaces(order, older));
-  const stopAgain = async (run: Promise<unknown>) => {
-    const isMissed = await run.then(
+/**
+ * Over a poor line, a run may reach the home after its stop, which has found nothing to end, and "Unlock" after "Lock": the
+ * last word is sent once more then.
+ */
+async function sendEnding(order: Order, action: ActionDto) {
+  const earlier = [...unanswered].filter(([older]) => replaces(order, older));
+  const endAgain = async (answer: Promise<unknown>) => {
+    const isMissed = await answer.then(
       () => false,
       (error) => failureOf(error) !== 'unheard',
     );
@@ -84,6 +86,6 @@ async function stop(order: Order, action: ActionDto) {
   try {
     return await send(order, action);
   } finally {
-    for (const [older, run] of runs) if (unanswered.has(older)) stopAgain(run).catch(() => {});
+    for (const [older, answer] of earlier) if (unanswered.has(older)) endAgain(answer).catch(() => {});
   }
 }
