@@ -54,8 +54,13 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
   // The value of an action that has a value page is only where that begins.
   ofType = ofType.filter((each) => !each.noUiValue || !isOtherValue(each, valueOf(each.stateName)));
   const byFirst = ofType.filter(({ stateName }) => !stateName || stateName === names[0]);
+  // "Red" may be stored as a mode, a hue and a saturation, of which the plug-in names the hue.
+  const byAny = ofType.filter(({ stateName = '' }) => names.includes(stateName));
+  // It may also switch on. The app itself would send that alone.
+  const ofSeveral = names.length > 1 ? byAny.filter(isWrittenByPlugin) : [];
   const id =
     onlyOne(ofType) ??
+    onlyOne(ofSeveral) ??
     onlyOne(ofType.filter((each) => isFixed(each) && valueOf(each.stateName) === each.value)) ??
     onlyOne(byFirst);
   if (id) return id;
@@ -67,8 +72,6 @@ function idOfAction({ type, params = {} }: ActionDto, offered: Candidates): stri
       return callPlugin(() => evaluateFunction?.({ [propertyName]: params[propertyName] })) === true;
     }),
   );
-  // "Red" may be stored as a mode, a hue and a saturation, of which the plug-in names the hue.
-  const byAny = ofType.filter(({ stateName = '' }) => names.includes(stateName));
   return (
     onlyOne([...recognised]) ??
     (byFirst.length ? undefined : onlyOne(byAny)) ??

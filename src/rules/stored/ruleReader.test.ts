@@ -712,17 +712,22 @@ test.each<[string, BehaviourDeclaration, Partial<TriggerDto>]>([
 });
 
 /** A light strip whose segments rules can only tell what to do. */
-function furnishStrip(): void {
+function furnishStrip(AdvancedSettings: AdvancedSettingDeclaration[] = []): void {
   const segment = { CapabilityType: 'Segment', DiscriminantName: 'no' };
   const ActionMapping = [
     {
       ...segment,
       CapabilityClass: 'OnOff',
       Action: 'on',
-      Actions: [{ Id: 'Off', Value: false, NoUiValue: true }],
+      Actions: [true, false].map((Value) => ({ Id: Value ? 'On' : 'Off', Value, NoUiValue: true })),
     },
     { ...segment, CapabilityClass: 'Dimming', Action: 'level', Actions: [{ Id: 'Dim' }] },
-    { ...segment, CapabilityClass: 'Colour', Action: 'hue', Actions: [{ Id: 'Colour' }] },
+    {
+      ...segment,
+      CapabilityClass: 'Colour',
+      Action: 'hue',
+      Actions: [{ Id: 'Colour', AdvancedSettings }],
+    },
   ];
   furnish(
     [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.Strip.1', ActionMapping }] }],
@@ -750,11 +755,17 @@ test('a device with several like capabilities goes off as a whole, by what reads
   expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
 });
 
-test('an action that sends several values is recognised by the one that its plug-in names', () => {
-  furnishStrip();
-  const params = { mode: constant('colour'), hue: constant(20), saturation: constant(90) };
-  const colour: ActionDto = { type: 'SetState', target: '/capability/strip-0', params };
-  expect(outline({ id: 'rule', actions: [colour] })).toEqual([
-    ['Actions', 'Colour', { strip: { mode: 'colour', hue: 20, saturation: 90 } }],
-  ]);
-});
+test.each<[string, EquationPart, AdvancedSettingDeclaration[]]>([
+  ['mode', constant('colour'), []],
+  // The plug-in lets it also switch on.
+  ['on', constant(true), [{ Id: 'Colour' }]],
+])(
+  'an action that sends several values, "%s" first, is recognised by the one that its plug-in names',
+  (name, value, settings) => {
+    furnishStrip(settings);
+    const params = { [name]: value, hue: constant(20) };
+    const actions: ActionDto[] = [{ type: 'SetState', target: '/capability/strip-0', params }];
+    const values = { [name]: value.value, hue: 20 };
+    expect(outline({ id: 'rule', actions })).toEqual([['Actions', 'Colour', { strip: values }]]);
+  },
+);
