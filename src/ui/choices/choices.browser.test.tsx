@@ -130,34 +130,37 @@ test('an owner may answer the choice itself', async () => {
 });
 
 test.each<[string, () => unknown, place: string]>([
+  ['goes back itself, and says nothing', () => NavigationHistoryCache.goBack(), '/form'],
   ['has saved it', async () => ({ saved: true }), '/form'],
   ['could not save it', () => Promise.reject(new Error('No connection')), '/form'],
-  ['goes back itself', async () => NavigationHistoryCache.goBack(), '/form'],
-  ['goes on', async () => NavigationHistoryCache.goTo('/next'), '/next'],
+  ['goes on, and answers late', async () => NavigationHistoryCache.goTo('/next'), '/next'],
   ['stays there', async () => true, '/childSelectionPanelPage/-1/-1/Zone'],
-])('an owner may answer late to a choice, and to a step back: it %s', async (_, answer, place) => {
-  vi.spyOn(log, 'warn').mockImplementation(() => {});
-  const owner = vi.fn(answer);
-  const form = (
-    <PanelSelector
-      componentName="Zone"
-      items={[zones]}
-      hideCollapsible
-      {...{ onSelection: owner, onCancel: owner }}
-    />
-  );
-  for (const button of ['America/Lima', 'Back']) {
-    drawForm(form);
-    await openChoice();
-    await tap(page.getByRole('button', { name: button }).element());
-    await expect.poll(() => owner.mock.settledResults.at(-1)?.type).toMatch(/fulfilled|rejected/);
-    await new Promise((resolve) => setTimeout(resolve));
-    expect(NavigationHistoryCache.navigatingTo).toBe(place);
-    await expect.poll(() => history.location.pathname).toBe(place);
-    clearDrawing();
-  }
-  expect(owner).toHaveBeenCalledTimes(2);
-});
+])(
+  'a choice or a step back leads to the form, unless its owner has moved on: it %s',
+  async (_, answer, place) => {
+    vi.spyOn(log, 'warn').mockImplementation(() => {});
+    const owner = vi.fn(answer);
+    const form = (
+      <PanelSelector
+        componentName="Zone"
+        items={[zones]}
+        hideCollapsible
+        {...{ onSelection: owner, onCancel: owner }}
+      />
+    );
+    for (const button of ['America/Lima', 'Back']) {
+      drawForm(form);
+      await openChoice();
+      await tap(page.getByRole('button', { name: button }).element());
+      await expect.poll(() => owner.mock.settledResults.at(-1)?.type).toMatch(/fulfilled|rejected/);
+      await new Promise((resolve) => setTimeout(resolve));
+      expect(NavigationHistoryCache.navigatingTo).toBe(place);
+      await expect.poll(() => history.location.pathname).toBe(place);
+      clearDrawing();
+    }
+    expect(owner).toHaveBeenCalledTimes(2);
+  },
+);
 
 test('the choice page shows the chosen row, and later the place where it was left', async () => {
   const children = Array.from({ length: 60 }, (_, index) => ({ id: `${index}`, label: `Row ${index}` }));

@@ -44,17 +44,16 @@ export interface PanelSelectorProps {
   hideSectionHeader?: boolean;
 }
 
-/** Back to the form, unless its owner leads on itself. One that saves the choice at once answers late. */
+/** Back to the form, unless its owner has moved on or does so later: then the answer is true. */
 async function leave(askOwner: () => unknown, steps: number): Promise<void> {
   // Not the address: that follows later than an owner asks for a move.
   const { navigatingTo } = NavigationHistoryCache;
   let answer = askOwner();
   if (answer instanceof Promise) {
-    // It may be anything that was saved, or a failure.
-    const isLeadingOn = (await answer.catch((error) => log.warn('A choice was not taken', error))) === true;
-    answer = isLeadingOn || NavigationHistoryCache.navigatingTo !== navigatingTo;
+    // One that saves the choice at once answers late, with anything that was saved or a failure.
+    answer = (await answer.catch((error) => log.warn('A choice was not taken', error))) === true;
   }
-  if (!answer) NavigationHistoryCache.go(steps);
+  if (!answer && NavigationHistoryCache.navigatingTo === navigatingTo) NavigationHistoryCache.go(steps);
 }
 
 /**
