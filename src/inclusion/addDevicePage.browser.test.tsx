@@ -74,6 +74,19 @@ test('a plug-in that came after the start is looked for by its product, and show
   await expect.poll(() => deactivateDeviceDiscovery).toHaveBeenCalledOnce();
 });
 
+test('an older version that was found in the catalogue gets the pages of its own', async () => {
+  const older = found('Older');
+  older.data.version = '0.9';
+  const olderUid = 'Demo.ORX.Lamp.0.9';
+  const PreInclude = { Content: [{ JsPageName: 'Pin' }] };
+  const { plugin } = entityCache.devicePluginByUid.get(uid)!;
+  entityCache.devicePluginByUid.define(olderUid, { plugin, supportedDevice: { PreInclude } as never });
+  draw(<AddDevicePage params={{ pluginId: 'Lamps', deviceUid: uid }} />);
+  detection.deviceDetected(older);
+  await page.getByRole('button', { name: /^Older/ }).click();
+  await expect.poll(() => goTo).toHaveBeenCalledWith(`/customPages/Lamps/PreInclude/0/-1/${olderUid}`);
+});
+
 test('failures are told once, with the words of others as plain text', async () => {
   // Of somebody else's search.
   errorActions.deviceDiscoveryFailure('Other', 'A', 'X');

@@ -197,8 +197,9 @@ export class AddDevicePage extends StoreConnectedPage<AddDevicePageProps, State>
       this.#query();
       return;
     }
-    const { pluginId, deviceUid = getDeviceUid(device.data) } = this.props.params;
-    if (pluginId) deviceDetectionActions.manualInclusionStarted();
+    if (this.props.params.pluginId) deviceDetectionActions.manualInclusionStarted();
+    // The catalogue, and with it the address, knows the newest version only.
+    const deviceUid = getDeviceUid(device.data);
     const { plugin, supportedDevice } = entityCache.devicePluginByUid.get(deviceUid) ?? {};
     this.goTo(
       plugin && supportedDevice?.PreInclude?.Content

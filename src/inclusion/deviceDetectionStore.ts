@@ -126,6 +126,11 @@ export class DeviceDetectionStore extends Store<Partial<DetectionEvent>> {
     return getDeviceUid(this.getSelectedDeviceData());
   }
 
+  /** Of this app: others may search, too. */
+  isSearching(): boolean {
+    return this.#isDiscoveryWanted;
+  }
+
   isManualInclusion(): boolean {
     return this.#memory.manualInclusion;
   }

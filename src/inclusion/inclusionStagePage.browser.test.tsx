@@ -1,10 +1,15 @@
+import { useEffect } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { activateDeviceDiscovery, deactivateDeviceDiscovery } from '../data/domain/deviceOperations.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { deviceDetectionActions as detection, pluginActions } from '../data/stores/actionSets.ts';
+import {
+  deviceDetectionActions as detection,
+  pluginActions,
+  systemActions,
+} from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { inside } from '../shell/routes/screens.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
@@ -133,6 +138,35 @@ test('nobody is asked about a device that the app has forgotten, thrown out of m
   expect(given).toBeUndefined();
 });
 
+test('a page about the new device is passed over once the app has forgotten it, and a text still shows', async () => {
+  install({ device: { PostInclude: { Content: [{ JsPageName: 'Step' }, { HtmlTag: 'Hold' }] } } });
+  detection.deviceInclusionFinished();
+  const redraw = draw(at('PostInclude', '0', ofDevice));
+  await expect.poll(() => goInto).toHaveBeenCalledWith(`/customPages/Lamps/PostInclude/1/-1/${uid}`);
+  expect(given).toBeUndefined();
+  redraw(at('PostInclude', '1', ofDevice));
+  await expect.element(text('Hold')).toBeVisible();
+});
+
+test('a plug-in may set title, button and description whenever it is drawn', async () => {
+  const drawn = vi.fn();
+  const Restless = (properties: any) => {
+    drawn();
+    const { updateTitleTag, showPluginDescription, updateNextButtonText } = properties;
+    useEffect(() => {
+      updateTitleTag('Mine');
+      showPluginDescription(false);
+      updateNextButtonText('Next');
+    });
+    return null;
+  };
+  install({ plugin: { JsPages: { Restless }, PreDetection: { Content: [{ JsPageName: 'Restless' }] } } });
+  draw(at('PreDetect', '0'));
+  await expect.element(page.getByRole('heading', { name: 'My title' })).toBeVisible();
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(drawn.mock.calls.length).toBeLessThan(5);
+});
+
 test.each<[string, string, Params, string]>([
   ['an empty stage before the search', 'PreDetect', {}, '/addDevice/Lamps'],
   ['an empty stage before the device is added', 'PreInclude', ofDevice, '/deviceInclusionLocation'],
@@ -198,3 +232,23 @@ test('a search without result goes on only for those who search again', async ()
   clearDrawing();
   expect(end).toHaveBeenCalledOnce();
 });
+
+test.each([true, false])(
+  'where a plug-in’s own page takes the finds, the search ends with a pause and goes on after it, at rest meanwhile: %s',
+  async (isResting) => {
+    install({ plugin: { PreDetection: { TimeOutJsPageName: 'Step' } } });
+    const orders: string[] = [];
+    vi.mocked(activateDeviceDiscovery).mockImplementation(async () => `${orders.push('begin')}`);
+    vi.mocked(deactivateDeviceDiscovery).mockImplementation(async () => `${orders.push('end')}`);
+    detection.startDeviceDiscovery();
+    const rest = drawPage(at('PreDetect', 'TimedOut'));
+    await expect.element(text('step')).toBeVisible();
+    systemActions.pause(true);
+    rest(isResting);
+    await new Promise((resolve) => setTimeout(resolve, 20));
+    expect(orders).toEqual(['begin', 'end']);
+    systemActions.resume(true);
+    rest(false);
+    expect(orders).toEqual(['begin', 'end', 'begin']);
+  },
+);

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
-import { deviceDetectionActions, pluginActions } from '../data/stores/actionSets.ts';
+import { deviceDetectionActions, pluginActions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
@@ -18,12 +18,14 @@ import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
 import { PromiseTrackingPage } from '../ui/pages/promiseTrackingPage.ts';
+import { ifChanged } from '../ui/pages/storeConnectedPage.ts';
 import { AbortInclusionModal } from './abortInclusionModal.tsx';
 import { DevicePostInclusion } from './devicePostInclusion.tsx';
 import { goBackToIntro, noPageName, stagePath, stepPath } from './inclusionPaths.ts';
 import {
   getCustomPluginPage,
   getCustomTimeOutPageOfInclusionStage,
+  getDetectionProductFilter,
   getJSPageByNameForInclusion,
   getNumberOfPagesOfInclusionStage,
   getPostIncludeContent,
@@ -31,6 +33,7 @@ import {
   type StagePage,
 } from './inclusionStagePages.ts';
 import { RejectedNotice } from './rejectedNotice.tsx';
+import { getSelectedDevice } from './selectedDevice.ts';
 
 const {
   Header: headerIcons,
@@ -99,6 +102,9 @@ function load(params: Params): State {
   const isAtEnd = stage === INCLUSION_STAGE_PREINCLUDE && numberOfPages > 0 && pageNr === numberOfPages;
   // Else the app's own questions about the device follow: their last button adds it.
   const isPosting = isAtEnd && NavigationHistoryCache.isAskedFor();
+  const content = isPosting ? undefined : findContent(plugin, deviceUid, params);
+  // The phone may have thrown the app out of memory, and with it the new device that the component speaks of.
+  const isOrphaned = stage === INCLUSION_STAGE_POSTINCLUDE && content?.JsPage && !getSelectedDevice();
   const description = getPluginDescriptionFromPlugin(plugin, deviceUid ?? '') ?? '';
   return {
     pluginId,
@@ -108,7 +114,7 @@ function load(params: Params): State {
     deviceUid,
     numberOfPages,
     isTimedOut,
-    content: isPosting ? undefined : findContent(plugin, deviceUid, params),
+    content: isOrphaned ? undefined : content,
     title: isTimedOut ? coreLocalise('InclusionTimeoutPageTitleTag') : titleOf(plugin),
     buttonText: coreLocalise(isTimedOut ? 'DeviceInclusionTimeoutButtonTag' : 'DeviceInstallationNextTag'),
     description: `${getPluginManufacturer(plugin)} ${description}`.trim(),
@@ -132,16 +138,38 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
 
   override componentDidMount(): void {
     super.componentDidMount();
-    this.#stopListening = listenTo({ onRequestErrorHandled: this.#showError }, pluginActions);
+    this.#stopListening = listenTo(
+      { onRequestErrorHandled: this.#showError, onPause: this.#endSearch, onResume: this.#search },
+      pluginActions,
+      systemActions,
+    );
+    this.#search();
     this.#skip();
   }
 
   override componentWillUnmount(): void {
     this.#stopListening();
-    if (this.state.isTimedOut && !this.#isSearchingAgain) deviceDetectionActions.endDeviceDiscovery();
+    if (!this.#isSearchingAgain) this.#endSearch();
     this.#isSearchingAgain = false;
     super.componentWillUnmount();
   }
+
+  /**
+   * After a rest or a new start. A plug-in's own page takes what was found without being listed. To a second order while a
+   * search is on, the unit would tell that once more.
+   */
+  #search = () => {
+    const { content, isTimedOut, plugin } = this.state;
+    if (!isTimedOut || !content?.JsPage || getStore('detectedDevices').isSearching()) return;
+    deviceDetectionActions.startDeviceDiscovery(getDetectionProductFilter(plugin));
+  };
+
+  /** Also as soon as the phone is put away: the unit must not stay open for new devices. */
+  #endSearch = () => {
+    if (this.state.isTimedOut && getStore('detectedDevices').isSearching()) {
+      deviceDetectionActions.endDeviceDiscovery();
+    }
+  };
 
   #showError = () => this.setState({ isPosting: false, hasError: true });
 
@@ -205,6 +233,15 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
 
   #leave = () => this.goBackTo(this.getFilteredBackUrl(['devices', 'statesOverview', 'home']));
 
+  /** A plug-in may call these whenever it is drawn. */
+  #retouch(change: Partial<State>): void {
+    this.setState((now) => (ifChanged(change, now) ? { ...now, ...change } : null));
+  }
+
+  #updateTitleTag = (tag: string) => this.#retouch({ title: titleOf(this.state.plugin, tag) });
+  #showPluginDescription = (showDescription = true) => this.#retouch({ showDescription });
+  #updateNextButtonText = (buttonText: string) => this.#retouch({ buttonText });
+
   #content(): ReactNode {
     const { content, deviceUid, hasError, isPosting, plugin, pluginId, stage } = this.state;
     if (content?.HtmlPage) return <PluginText text={content.HtmlPage} />;
@@ -223,9 +260,9 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
           isInclusionPage
           isPostingDevice={isPosting}
           hasError={hasError}
-          updateTitleTag={(tag) => this.setState({ title: titleOf(plugin, tag) })}
-          showPluginDescription={(showDescription = true) => this.setState({ showDescription })}
-          updateNextButtonText={(buttonText) => this.setState({ buttonText })}
+          updateTitleTag={this.#updateTitleTag}
+          showPluginDescription={this.#showPluginDescription}
+          updateNextButtonText={this.#updateNextButtonText}
         />
       </PluginBoundary>
     );
