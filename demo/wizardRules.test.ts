@@ -12,6 +12,7 @@ import { createDevicePluginDictionary } from '../src/plugins/devicePluginDiction
 import { tellPluginsInstalled } from '../src/plugins/installedPlugins.ts';
 import type { PluginRecord } from '../src/records/pluginRecord.ts';
 import type { Device, Message } from '../src/records/records.ts';
+import type { ActionDeclaration, AdvancedSettingDeclaration } from '../src/records/ruleDeclarations.ts';
 import type { InteractionDto } from '../src/records/ruleRecords.ts';
 import type { Scenario } from '../src/rules/model/scenario.ts';
 import { createScenarioDeviceModel } from '../src/rules/model/scenarioModelBuilders.ts';
@@ -171,7 +172,7 @@ test('whoever gets the notice still gets it when somebody else has edited the ru
 });
 
 /** A display for appointments and notes, by its own plug-in. It comes before all other devices. */
-async function hangUpDisplay() {
+async function hangUpDisplay(showNote: ActionDeclaration) {
   const display = {
     DeviceUid: 'Pinboard.ORX.Display.1.0',
     InteractionCapabilities: [
@@ -181,9 +182,7 @@ async function hangUpDisplay() {
         Triggers: [{ Id: 'WhenAppointmentBegins' }],
       },
     ],
-    ActionMapping: [
-      { CapabilityClass: 'NotificationMessage', CapabilityType: 'Notes', Actions: [{ Id: 'ShowNote' }] },
-    ],
+    ActionMapping: [{ CapabilityClass: 'NotificationMessage', CapabilityType: 'Notes', Actions: [showNote] }],
   };
   const id = 'display';
   const capabilities = ['Appointments', 'Notes'].map((type) => ({
@@ -209,7 +208,18 @@ async function hangUpDisplay() {
   createDevicePluginDictionary();
 }
 
-test('times and notices come from whoever makes them, though others offer their classes, too', async () => {
+const showItself: AdvancedSettingDeclaration['JsFunction'] = {
+  generateFunction: ({ notificationBody: value }, deviceId, save) =>
+    save(deviceId, 'note', { type: 'Show', target: '/capability/Notes', params: { note: { value } } }),
+};
+
+test.each<[string, ActionDeclaration]>([
+  ['shows notes', { Id: 'ShowNote' }],
+  [
+    'writes its part of the rule itself',
+    { Id: 'ShowNote', AdvancedSettings: [{ Id: 'Note', JsFunction: showItself }] },
+  ],
+])('times come from the unit and notices to the phone beside a display that %s', async (_name, showNote) => {
   const make = () => {
     const plan = heatingRoomConverter.toView();
     plan.selectedDevice = named(plan.devices, 'Kitchen');
@@ -227,7 +237,7 @@ test('times and notices come from whoever makes them, though others offer their 
       ]);
   };
   const before = make();
-  await hangUpDisplay();
+  await hangUpDisplay(showNote);
   expect(make()).toEqual(before);
 
   const stored = storedNamed('Fresh air for the bathroom');

@@ -1,8 +1,6 @@
 import { getAccountNameForLoggedInUser } from '../../data/domain/users.ts';
 import type { ActionDto, RuleDto } from '../../records/ruleRecords.ts';
 import { getGenerateFunction } from '../../rules/model/advancedSettings.ts';
-import { saveActionData } from '../../rules/model/behaviourDataHelpers.ts';
-import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import type { CapabilityModel, ScenarioDeviceModel } from '../../rules/model/scenarioModels.ts';
 import { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { getScenarioActionsByCapabilityAndDevices } from '../../rules/offer/scenarioActionHelpers.ts';
@@ -12,45 +10,39 @@ import {
   getTriggers,
   getWhenCapabilities,
 } from '../../rules/offer/scenarioCapabilityQueries.ts';
-import { addIdToAction } from '../../rules/stored/actionIdStore.ts';
 import { createRuleDTO } from '../../rules/stored/scenarioWriter.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
+import { newId } from '../../text/uniqueId.ts';
 import { createTemplateInteraction } from '../templateInteraction.ts';
 import type { MouldProtectionDevice } from './mouldProtectionHelpers.ts';
 
-/** The plug-in of the notifications makes the action. False when it didn't. */
-function makeNotice(
-  rule: ScenarioRule,
-  capability: CapabilityModel | undefined,
-  sender: ScenarioDeviceModel,
-): boolean {
-  const [item] = getScenarioActionsByCapabilityAndDevices(capability, [sender.deviceUid]).actions;
-  // It only holds the place: what the plug-in files is the action.
-  const { id: interactionId } = createTemplateInteraction(rule, {
-    ...{ capability, devices: [sender], item },
-    behaviourType: 'Actions',
-  });
+/** What the plug-in of this sender makes of the notice. Nothing from one that doesn't know such notices. */
+function makeNotice(capability: CapabilityModel | undefined, { id, deviceUid }: ScenarioDeviceModel) {
+  const [item] = getScenarioActionsByCapabilityAndDevices(capability, [deviceUid]).actions;
   const notice = {
     notificationBody: coreLocalise('MouldReductionSetUpNotificationMessageBoxTag'),
     recipientAccountNames: [getAccountNameForLoggedInUser()],
     sendLimitCount: 100,
     sendLimitInterval: 'Month',
   };
+  const actions: ActionDto[] = [];
   getGenerateFunction({ JsFunction: item?.advancedSettings?.[0]?.jsFunction })(
     notice,
-    sender.id,
-    (deviceId, entryId, action) => {
-      addIdToAction(interactionId, action);
-      saveActionData(deviceId, entryId, action, { ruleId: rule.id, interactionId });
-    },
+    id,
+    (_deviceId, _entryId, action) => void actions.push({ ...action, id: newId() }),
   );
-  return InteractionValueStore.getActions(rule.id).length > 0;
+  return actions;
 }
 
-/** False when there is no way to tell. Others offer the class, too, such as a display for notes. */
-function addNotice(rule: ScenarioRule): boolean {
+/**
+ * Others offer the class, too, such as a display for notes, where nobody would read it in time: whoever sends it to the user
+ * comes first.
+ */
+function findNotice(): ActionDto[] | undefined {
   const [capability] = getThenCapabilities(['NotificationMessage']);
-  return getDevices(capability).some((sender) => makeNotice(rule, capability, sender));
+  const notices = getDevices(capability).map((sender) => makeNotice(capability, sender));
+  const isSent = ({ params }: ActionDto) => params?.recipientAccountNames !== undefined;
+  return notices.find((actions) => actions.some(isSent)) ?? notices.find(({ length }) => length);
 }
 
 /** Tells the user when the state turns on. Nothing when there is no way to tell. */
@@ -58,6 +50,8 @@ export function createMouldNotificationRule(
   state: MouldProtectionDevice | undefined,
   storedNotice?: ActionDto[],
 ): RuleDto | undefined {
+  const actions = storedNotice ?? findNotice();
+  if (!actions) return undefined;
   const rule = new ScenarioRule();
   const devices = state ? [state] : [];
   const [capability] = getWhenCapabilities(['BooleanState']);
@@ -66,6 +60,5 @@ export function createMouldNotificationRule(
   rule.addInteraction(
     createTemplateInteraction(rule, { capability, devices, item, value, behaviourType: 'Triggers' }),
   );
-  if (storedNotice) return { ...createRuleDTO(rule), actions: storedNotice };
-  return addNotice(rule) ? createRuleDTO(rule) : undefined;
+  return { ...createRuleDTO(rule), actions };
 }
