@@ -31,7 +31,6 @@ export class SelectionPanel extends Component<SelectionPanelProps, { selected?: 
     this.#stopListening = NavigationHistoryCache.registerListener(({ pathname }) => {
       const { label, page } = this.props;
       this.#isLeft = pathname !== getChoicePagePath(page.id, this.state.selected, label);
-      if (this.#isLeft) SelectionComponentStore.deleteComponent(label);
     });
     const { selected, onChange } = this.props;
     const chosen = this.#chosen;
@@ -45,7 +44,6 @@ export class SelectionPanel extends Component<SelectionPanelProps, { selected?: 
 
   override componentWillUnmount(): void {
     this.#stopListening?.();
-    // A redraw between the navigation and the removal has written the entry again.
     if (this.#isLeft) SelectionComponentStore.deleteComponent(this.props.label);
   }
 
