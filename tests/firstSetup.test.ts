@@ -91,6 +91,7 @@ test('a home moves from a classic unit to a new one, with its rooms', async () =
   await soon(page, heading(page, 'Welcome to the new home'));
   // Nowhere: all steps before this one are done.
   await page.goBack();
+  await page.waitForURL('**/#/migrationHome');
   await button(page, 'Continue').tap();
   await button(page, 'Bring your home over').tap();
   await button(page, 'Update').tap();

@@ -265,7 +265,7 @@ test.each([true, false])(
         data.deleteUserStorage(),
         account.postSubscription('ann', 'GCM', 'phone', 'token', filters),
         account.putSubscription('ann', 'GCM', 'phone', 'token', 's1', filters),
-        account.unsubscribeFromPushNotifications('s1'),
+        account.unsubscribeFromPushNotifications('s2'),
       ].map(outcomeOf),
     );
     await vi.runAllTimersAsync();

@@ -17,6 +17,7 @@ import type { PluginRecord } from '../../records/pluginRecord.ts';
 import type { Product } from '../../records/records.ts';
 import { coreLocalise, localise } from '../../text/localisationHelpers.ts';
 import { LeaveButton } from '../../ui/dialogs/leaveButton.tsx';
+import { hasUnsavedForm } from '../../ui/dialogs/unsavedForm.ts';
 import { InputForm } from '../../ui/fields/inputForm.tsx';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
@@ -62,7 +63,8 @@ export class DriverDetailsPage extends StoreConnectedPage<DriverDetailsPageProps
     super(props);
     this.state = {
       version: unknownValueSign,
-      saveButtonIsEnabled: false,
+      // After a look at a choice that the settings offer, the page is made anew while that of the choice still stands.
+      saveButtonIsEnabled: hasUnsavedForm(),
       pendingState: false,
       pendingDelete: false,
       hasFailed: false,

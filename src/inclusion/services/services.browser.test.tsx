@@ -12,6 +12,7 @@ import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts'
 import type { Product } from '../../records/records.ts';
 import { inside } from '../../shell/routes/screens.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
+import { hasUnsavedForm, UnsavedForm } from '../../ui/dialogs/unsavedForm.ts';
 import { DriverDetailsPage } from './driverDetailsPage.tsx';
 import { ServiceCatalogDetailsPage } from './serviceCatalogDetailsPage.tsx';
 import { ServiceCatalogPage } from './serviceCatalogPage.tsx';
@@ -225,6 +226,14 @@ test('a driver’s settings are saved by its plug-in, from what the user has ent
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
   await expect.poll(() => goBack).toHaveBeenCalledOnce();
   expect(save.mock.calls.map(([{ entered }]) => entered)).toEqual(['slow', 'slow', 'slow']);
+});
+
+test('a look at a choice page leaves the changed settings of a driver to be saved', async () => {
+  provide({}, { type: 'device', Type: 'AddIn', Info: { CustomUiJsPage: () => null } });
+  draw(<UnsavedForm />);
+  await expect.poll(hasUnsavedForm).toBe(true);
+  draw(<DriverDetailsPage params={{ type: 'T.ORX' }} />);
+  await expect.element(button('Save')).toBeEnabled();
 });
 
 test('a link from one driver to another shows the other', async () => {
