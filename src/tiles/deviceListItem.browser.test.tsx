@@ -156,10 +156,11 @@ test.each<[string, ReturnType<typeof message>, string]>([
   systemActions.setDeviceStates([
     { id: 'lamp', state: { isReachable: { value: false, lastChanged: '2026-02-01T00:00:00.000Z' } } },
   ]);
-  draw(<DeviceListItem device={lamp} />);
   actions.newIndicator(record);
+  draw(<DeviceListItem device={lamp} />);
   await expect.poll(words).toBe(text);
   actions.deleteIndicator(record);
+  await expect.poll(words).toBe('The device does not answer');
 });
 
 test('a failing summary of a plug-in leaves name and room; a good one may have a page of its own', async () => {
