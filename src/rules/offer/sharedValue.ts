@@ -15,12 +15,15 @@ export const renameValue = (
   to: string | undefined,
 ): DeviceValues => mapKeys(values, (_value, name) => (name === from && to) || name);
 
-/** The editors of advanced settings begin anew. */
+/** The editors of advanced settings begin anew. One that adds a condition to a trigger only knows what stands here. */
 export const withoutSettings = (
   { advancedSettings }: BehaviourItem,
   values: DeviceValues,
   stateName = '',
-): DeviceValues => (advancedSettings.some(({ jsControl }) => jsControl) ? pick(values, [stateName]) : values);
+): DeviceValues =>
+  advancedSettings.some(({ jsControl, isCondition }) => jsControl && !isCondition)
+    ? pick(values, [stateName])
+    : values;
 
 /**
  * The value that the interaction's devices share, for a further one: each kind may have its own name for it. Where none of

@@ -12,7 +12,12 @@ import type {
   TemplateEntry,
 } from '../../records/scenarioTemplate.ts';
 import { type FilingCallbacks, saveAdvancedSetting } from '../model/advancedSettings.ts';
-import type { BehaviourItem, BehaviourModel, DeviceValues } from '../model/behaviourItem.ts';
+import {
+  addsConditions,
+  type BehaviourItem,
+  type BehaviourModel,
+  type DeviceValues,
+} from '../model/behaviourItem.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
@@ -157,6 +162,19 @@ function valueOfOthersIn(
   };
 }
 
+/** What somebody has added to a trigger, such as "only while it is dry", counts for its next device, too. */
+function takeOverConditions(
+  { ruleId, id }: ScenarioInteraction,
+  behaviour: BehaviourItem,
+  device: ScenarioDeviceModel,
+  callbacks: FilingCallbacks,
+): void {
+  const own = getBehaviourModel(device.deviceUid, behaviour.item?.id, behaviour.behaviourType);
+  if (!addsConditions(own) || InteractionValueStore.hasParts(ruleId, id, device.id)) return;
+  const settings = Object.fromEntries(own!.advancedSettings!.map((each) => [each.id, {}]));
+  saveAdvancedSetting(settings, device.id, behaviour, callbacks);
+}
+
 /** Whether some sentence does. The rule's own parts are asked: a copy that is being edited has no sentence. */
 const letsChooseDevices = ({ rules }: Scenario, { id, syncId }: ScenarioInteraction): boolean =>
   rules
@@ -193,9 +211,13 @@ export function generateInteraction(
       const valueOfOthers = valueOfOthersIn(interaction, behaviour, definition);
       const defaultsOf = defaultsIn(interaction, behaviour, definition, template);
       const valuesFor = (device: ScenarioDeviceModel) => valueOfOthers(device) ?? defaultsOf(device);
+      const further = interaction.devices.filter(
+        (device) => !behaviour.hasDataValue(device.id) && valueOfOthers(device),
+      );
       for (const device of interaction.devices) {
         fillDevice(interaction, behaviour, device, definition, template, callbacks, valuesFor);
       }
+      for (const device of further) takeOverConditions(interaction, behaviour, device, callbacks);
     }
     const isSingle = interaction.devices.length === 1;
     const hasOneValue = behaviour.item?.dataValue === undefined || getSharedValue(interaction, behaviour);

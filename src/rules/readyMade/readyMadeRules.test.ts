@@ -2,7 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { SupportedDevice } from '../../records/pluginRecord.ts';
-import type { ActionDeclaration } from '../../records/ruleDeclarations.ts';
+import type { ActionDeclaration, AdvancedSettingDeclaration } from '../../records/ruleDeclarations.ts';
 import type {
   PlugInGroup,
   ScenarioTemplate,
@@ -13,6 +13,7 @@ import type {
 import { completeScenario } from '../completeScenario.ts';
 import { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
+import { createScenarioDeviceModel } from '../model/scenarioModelBuilders.ts';
 import { furnish } from '../sampleHome.ts';
 import { getStoreScenario } from '../scenarioService.ts';
 import { createInteractionDTO } from '../stored/scenarioWriter.ts';
@@ -51,6 +52,26 @@ const bell: SupportedDevice = {
   ],
 };
 
+const whileDry: AdvancedSettingDeclaration = {
+  Id: 'Dry',
+  isCondition: true,
+  JsControl: () => null,
+  JsFunction: {
+    generateFunction: ({ dry }, device, save) => dry && save(device, 'Dry', { type: 'Equal', of: device }),
+  },
+};
+const greenhouse: SupportedDevice = {
+  DeviceUid: 'a.b.Greenhouse.1',
+  InteractionCapabilities: [
+    {
+      CapabilityClass: 'Warmth',
+      CapabilityType: 'Any',
+      StateName: 'warmth',
+      Triggers: [{ Id: 'Rises', Operator: 'Greater', Js: () => null, AdvancedSettings: [whileDry] }],
+    },
+  ],
+};
+
 const devices = [
   { id: 'Reading lamp', uid: plug.DeviceUid, use: 'TCLight' },
   { id: 'Coffee machine', uid: plug.DeviceUid, use: 'TCKitchen' },
@@ -59,12 +80,14 @@ const devices = [
   { id: 'Desk lamp', uid: 'c.d.Lamp.1', use: 'TCLight' },
   { id: 'Bell', uid: bell.DeviceUid, use: 'TCDoor' },
   { id: 'Front door', uid: contact.DeviceUid, use: 'TCDoor' },
+  { id: 'Tomatoes', uid: greenhouse.DeviceUid, use: 'TCGarden' },
+  { id: 'Peppers', uid: greenhouse.DeviceUid, use: 'TCGarden' },
   { id: 'Kitchen window', uid: contact.DeviceUid, use: 'TCWindow' },
 ];
 
 beforeEach(() => {
   furnish(
-    [{ id: 'Makers', localization: {}, SupportedDevices: [plug, ...dimmers, contact, bell] }],
+    [{ id: 'Makers', localization: {}, SupportedDevices: [plug, ...dimmers, contact, bell, greenhouse] }],
     devices.map(({ use, ...device }) => ({ ...device, capabilities: ['Any'], tags: { typeCategory: use } })),
   );
 });
@@ -146,6 +169,25 @@ test('a stored rule that starts at each ring of a bell is complete, though a new
   const stored = getStoreScenario(createInteractionDTO(scenario));
   completeScenario(stored);
   expect(stored.rules[0]!.triggers.map((each) => each.isValid())).toEqual([true]);
+});
+
+test('the condition that somebody has added to a trigger counts for its next device, too', () => {
+  const when = {
+    Id: 'when',
+    PlugInGroup: { GroupId: 'plants' },
+    Behaviours: { Triggers: { Rises: { Values: { warmth: 28 } } } },
+  };
+  const plants: PlugInGroup = { Filter: [greenhouse.DeviceUid], AutoSelect: {}, Selection: 'Single' };
+  const scenario = open({ plants }, { When: [when] });
+  const [trigger] = scenario.rules[0]!.triggers;
+  const [first] = trigger!.devices;
+  trigger!.behaviour!.addDataValue(first!.id, { dry: true });
+  trigger!.devices = createScenarioDeviceModel([entityCache.devices.get('Tomatoes')!]);
+  completeScenario(scenario);
+  expect(createInteractionDTO(scenario).rules[0]).toMatchObject({
+    triggers: [{ source: '/capability/Tomatoes-0' }],
+    constraints: [{ of: 'Tomatoes' }],
+  });
 });
 
 test('a stored rule tells of the windows that start it, though doors have the same sensors', () => {
