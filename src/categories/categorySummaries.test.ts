@@ -151,7 +151,7 @@ test.each<[string, Given[], string]>([
     'd0 (Hall &amp; stairs) on',
   ],
   ['perhaps one, for nobody understands it', [{ states: { state: 'Cleaning' } }, off, off], '2 lights off'],
-  ['all but one that nobody understands', [{ states: { state: 'Cleaning' } }, on, on], '2 lights on'],
+  ['all but one that nobody understands', [{ states: { state: 3 } }, on, on], '2 lights on'],
   ['lamps that tell nothing', [{ states: { other: 1 } }], '1 device'],
   ['no lamp at all', [], 'Nothing here'],
 ])('lights: %s', (_, lamps, expected) => {
@@ -184,7 +184,13 @@ const gate = { tags: { typeCategory: 'OwnId' } };
 const tilted: Given = { ...window, states: { handle: 'Tilted' } };
 test.each<[string, Given[], string]>([
   ['a gate is a door', [closed, { ...gate, states: { isOpen: true } }], 'd1 (Hall &amp; stairs) open'],
-  ['a window may speak in words of its own', [window, window, tilted], '2 windows closed'],
+  [
+    'it may speak in words of its own',
+    [closed, closed, { ...gate, states: { position: 'Open' } }],
+    '2 doors closed',
+  ],
+  ['so may a lock', [closed, closed, door({ lockState: 'Ajar' })], '2 doors closed'],
+  ['and a window', [window, window, tilted], '2 windows closed'],
   ['no other may be left', [window, tilted, closed], 'd0 (Hall &amp; stairs) closed<br/>All doors closed'],
   ['even none', [tilted, closed], 'All doors closed'],
   [

@@ -1,4 +1,3 @@
-import { isNil } from 'es-toolkit';
 import { getCapability } from '../data/domain/capabilityHelpers.ts';
 import {
   getDeviceCategoryList,
@@ -96,22 +95,26 @@ const isWindow = ({ tags }: Device): boolean => tags?.typeCategory === 'TCWindow
  */
 export function isLock(category: CategoryRecord, device: Device): boolean {
   const isLocked = findState(device.id, 'lockState')?.value;
-  if (!isAboutOpenings(category) || isNil(isLocked)) return false;
+  if (!isAboutOpenings(category) || typeof isLocked !== 'boolean') return false;
   const { isOn, isUnknown, hasMatchingCapability } = isDeviceActive(device.id, 'Opening');
   if (!isUnknown && !hasMatchingCapability) return true;
-  return !isUnknown && !isOn && isLocked === false && !isWindow(device);
+  return !isUnknown && !isOn && !isLocked && !isWindow(device);
 }
 
 /** The text for several of them. */
 export type OpeningGroup = 'WindowsDevicesTag' | 'DoorsDevicesTag' | 'LocksDevicesTag';
 
-/** Nothing for what is in the category without being one of them, such as a shutter. */
+/** Nothing for what is in the category without being one of them, such as a shutter, which is up all day. */
 export function openingGroupOf(category: CategoryRecord, device: Device): OpeningGroup | undefined {
   if (isLock(category, device)) return 'LocksDevicesTag';
   if (isWindow(device)) return 'WindowsDevicesTag';
-  // The plug-in of a gate may give it a use of its own. A doorbell may be used as a door, but has nothing to open.
-  const isUsedAsDoor = device.tags?.typeCategory === 'TCDoorId' && !isCameraDevice(device.id);
-  return isUsedAsDoor || findState(device.id, 'isOpen') ? 'DoorsDevicesTag' : undefined;
+  if (findState(device.id, 'isOpen')) return 'DoorsDevicesTag';
+  // A doorbell may be used as a door, but has nothing to open.
+  if (isCameraDevice(device.id)) return undefined;
+  if (device.tags?.typeCategory === 'TCDoorId') return 'DoorsDevicesTag';
+  // Anything else may be a gate that tells in words of its own that it is open.
+  const isMute = !getStatesForDevice(device.id).length;
+  return isMute || findState(device.id, 'shutterLevel') ? undefined : 'DoorsDevicesTag';
 }
 
 export function isDeviceActive(deviceId: string, set = 'DeviceActive'): CurrentActivity {
@@ -125,7 +128,7 @@ export function isDeviceActive(deviceId: string, set = 'DeviceActive'): CurrentA
         const value = state?.value ?? undefined;
         const isOn = value !== undefined && tests[name]!(value, getCapability(entry.capabilityId)?.type);
         if (isOn === undefined) {
-          activity.hasOwnWords ||= typeof value === 'string';
+          activity.hasOwnWords = true;
           continue;
         }
         activity.hasMatchingCapability = value !== undefined;
