@@ -436,12 +436,16 @@ test.each([
   expect(buildLastActivityData(category('DoorsId', {}))!.status).toBe(expected);
 });
 
-test('the light that a motion detector measures is no activity', () => {
-  const states = { 'MotionDetectionSensor/motionDetectedCount': 1, 'LuminanceSensor/luminance': 3 };
+test.each<States>([
+  { 'MotionDetectionSensor/motionDetectedCount': 1, 'LuminanceSensor/luminance': 3 },
+  { isSmokeAlarm: false, temperature: 21 },
+])('what a detector measures beside its task is no activity: %o', (states) => {
   fillHome('SecurityId', [{ states }]);
-  const entries = entityCache.deviceStates.all();
-  entries[0]!.state[0]!.stateEntity.motionDetectedCount!.lastChanged = '2026-01-01T00:00:00Z';
-  entries[1]!.state[0]!.stateEntity.luminance!.lastChanged = '2026-02-01T00:00:00Z';
+  const [task, reading] = entityCache.deviceStates
+    .all()
+    .flatMap(({ state }) => Object.values(state[0]!.stateEntity));
+  task!.lastChanged = '2026-01-01T00:00:00Z';
+  reading!.lastChanged = '2026-02-01T00:00:00Z';
   expect(buildLastActivityData(category('SecurityId', {}))!.lastActivity).toBe(Date.parse('2026-01-01'));
 });
 

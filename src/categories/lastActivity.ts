@@ -40,13 +40,16 @@ function getLastChange(device: Device, category: CategoryRecord): number {
   if (isAboutOpenings(category) && !getActivity(category, device).hasMatchingCapability) return 0;
   const set = activitySetOf(category);
   const said = set === 'DeviceActive' ? [] : predicatesOf(set, id);
+  // These change all the time, whatever happens.
+  const readings = category.CategoryId === 'ClimateId' ? [] : ['temperature', 'humidity'];
   const isDetector = Boolean(getCapabilityByDeviceIdAndCapabilityType(id, motionSensor));
   const times = getStatesForDevice(id).flatMap(({ capabilityId, state }) => {
     // A motion detector also measures the light, all the time. It may be part of a lamp.
     const isActivity = (name: string) =>
-      !isDetector ||
-      getCapability(capabilityId)?.type === motionSensor ||
-      said.some((tests) => Object.hasOwn(tests, name));
+      !readings.includes(name) &&
+      (!isDetector ||
+        getCapability(capabilityId)?.type === motionSensor ||
+        said.some((tests) => Object.hasOwn(tests, name)));
     return state
       .flatMap(({ stateEntity }) => Object.entries(stateEntity))
       .map(([name, told]) => (told?.lastChanged && isActivity(name) ? Date.parse(told.lastChanged) : 0));
