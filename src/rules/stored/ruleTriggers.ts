@@ -53,6 +53,11 @@ function conditionsOf(
   return createDependentStatePart(dependent) ? [createConstraintConditionDTO(dependent)] : [];
 }
 
+/** A template's marks aren't read: then nothing is written, where any button would start the rule. */
+const marksButtons = ({ dataValue }: BehaviourModel, device: string): boolean =>
+  dataValue?.buttonValues?.[device] !== undefined ||
+  Object.keys(dataValue?.[device] ?? {}).some((name) => /^\d+$/.test(name));
+
 /** One trigger for each button that was chosen. */
 function buttonTriggers(
   { dataValue }: BehaviourModel,
@@ -87,8 +92,7 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
     const eventType = model.eventType || EVENT_TYPE_STATE_TYPE;
     // A long press may be an event of its own.
     const isOfButtons =
-      eventType === EVENT_TYPE_BUTTON ||
-      (eventType !== EVENT_TYPE_STATE_TYPE && item.dataValue?.buttonValues?.[id] !== undefined);
+      eventType === EVENT_TYPE_BUTTON || (eventType !== EVENT_TYPE_STATE_TYPE && marksButtons(item, id));
     return suffixedTypes(model.capabilityType ?? '', model.stateSuffix ?? []).flatMap(([type, suffix]) => {
       const capabilityId = getCapabilityByDeviceIdAndCapabilityType(id, type)?.capabilityId;
       if (!capabilityId) {

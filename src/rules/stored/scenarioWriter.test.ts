@@ -149,6 +149,8 @@ test.each([
   const { triggers } = write([interaction('Triggers', id, remote, { buttonValues }, ['remote'])]);
   expect(triggers.map(({ eventType }) => eventType)).toEqual([event, event]);
   expect(triggers.map(comparisons)).toEqual([[['index', 'Equal', 1]], [['index', 'Equal', 3]]]);
+  // Only marked by a template: any other button must not start the rule in its place.
+  expect(write([interaction('Triggers', id, remote, { remote: { 3: 1 } }, ['remote'])]).triggers).toEqual([]);
 });
 
 test('a state is compared with another one of its device, unless there is a value', () => {
