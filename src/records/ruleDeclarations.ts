@@ -13,7 +13,7 @@ export interface CapabilityDeclaration {
   CapabilityType: string;
   /** The line below the name. */
   Description?: Tag;
-  /** The setting that tells like capabilities of one device apart. */
+  /** The setting that tells like capabilities of one device apart. An action with nothing to choose goes to all of them. */
   DiscriminantName?: string;
   IsHidden?: boolean;
   /** The device then has one capability for each suffix. */
@@ -26,7 +26,7 @@ export interface CapabilityDeclaration {
 export interface InteractionCapabilityDeclaration extends CapabilityDeclaration {
   /** The state that is compared. */
   StateName?: string;
-  /** What the capability raises, such as "StateChanged". */
+  /** What the capability raises, such as "StateChanged". A long press may have one of its own. */
   EventType?: string;
   Triggers?: BehaviourDeclaration[];
   Conditions?: BehaviourDeclaration[];
