@@ -4,7 +4,7 @@ import { isVrcc } from '../data/domain/deviceHelpers.ts';
 import { updateDeviceFirmware } from '../data/domain/shcCommands.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { log } from '../log/log.ts';
-import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import { PluginView } from '../plugins/pluginBoundary.tsx';
 import type { DeviceInfoDeclaration } from '../records/pluginRecord.ts';
 import type { Device, StateMap } from '../records/records.ts';
 import { platformAdapter } from '../signIn/platformAdapter.ts';
@@ -107,9 +107,9 @@ export class DeviceInfoPage extends DeviceScreen<DeviceInfoPageProps, State> {
           </FactRow>
         )}
         {Custom && (
-          <PluginBoundary>
+          <PluginView>
             <Custom deviceId={device.id} />
-          </PluginBoundary>
+          </PluginView>
         )}
         {hasOwnFacts &&
           info.Properties?.map((property, index) =>

@@ -2,7 +2,7 @@ import { getDeviceCapabilityArray } from '../data/domain/capabilityHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
-import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import { PluginView } from '../plugins/pluginBoundary.tsx';
 import type { StateChange } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
 import { DeviceStateFollower } from '../tiles/deviceStateFollower.ts';
@@ -32,7 +32,7 @@ export class DevicePluginControl extends DeviceStateFollower<
     const Control = entityCache.devicePluginByDeviceId.get(device.id)?.supportedDevice?.PropertiesUi?.Js;
     if (!Control) return null;
     return (
-      <PluginBoundary>
+      <PluginView>
         <Control
           deviceId={device.id}
           deviceInfo={getStatesForDevice(device.id)}
@@ -42,7 +42,7 @@ export class DevicePluginControl extends DeviceStateFollower<
           onStateChangeEvent={onStateChangeEvent}
           localisationMetadata={getLocalisationMetaData(device)}
         />
-      </PluginBoundary>
+      </PluginView>
     );
   }
 }

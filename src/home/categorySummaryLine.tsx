@@ -5,7 +5,7 @@ import { DeviceMemory } from '../categories/deviceMemory.ts';
 import { buildLastActivityData, type LastActivityData } from '../categories/lastActivity.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
-import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import { PluginBoundary, PluginView } from '../plugins/pluginBoundary.tsx';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import type { Device } from '../records/records.ts';
 import { classes } from '../ui/classes.ts';
@@ -125,11 +125,11 @@ class SummaryLine extends StoreConnectedPage<TimelyProps> {
     const plain = <Markup className={classes('category_line', line.tone)} text={line.text} />;
     if (!CustomSummary) return plain;
     return (
-      <PluginBoundary standIn={plain}>
+      <PluginView standIn={plain}>
         <CustomSummary {...this.props} lastActivityData={lastActivityData}>
           {plain}
         </CustomSummary>
-      </PluginBoundary>
+      </PluginView>
     );
   }
 }

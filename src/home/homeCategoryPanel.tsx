@@ -7,7 +7,7 @@ import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabil
 import { mayConfigure } from '../data/domain/users.ts';
 import type { CategoryOptions } from '../data/storage/homepage.ts';
 import { actions } from '../data/stores/actionSets.ts';
-import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import { PluginView } from '../plugins/pluginBoundary.tsx';
 import { hasMissingDevice } from '../rules/readyMade/templateAvailability.ts';
 import { findTemplatesByCategory } from '../rules/readyMade/templateLookups.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
@@ -168,9 +168,9 @@ export class HomeCategoryPanel extends StoreConnectedPage<HomeCategoryPanelProps
     const { CustomDisplay } = category;
     if (!CustomDisplay) return ordinary;
     return (
-      <PluginBoundary standIn={ordinary}>
+      <PluginView standIn={ordinary}>
         <CustomDisplay activeKey={activeKey} category={category} options={options} devices={devices} />
-      </PluginBoundary>
+      </PluginView>
     );
   }
 

@@ -18,6 +18,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { CapabilityState } from '../records/records.ts';
 import type { ActionDto } from '../records/ruleRecords.ts';
+import { isReturning } from '../ui/pages/restingPage.tsx';
 
 /** Completes once the home has taken the command, which it has to do before `end`. */
 export async function changeState(state: CapabilityState, value: unknown, end: number): Promise<void> {
@@ -55,6 +56,9 @@ let hearer:
     }
   | undefined;
 
+/** Fields that come back with their page report the old state, and plug-ins make an order of it. */
+const isUnasked = (): boolean => !hearer && isReturning();
+
 /** For all requests of plug-ins. */
 export function requestByPlugin(
   state: CapabilityState | undefined,
@@ -62,11 +66,12 @@ export function requestByPlugin(
   isPostedByPlugin?: boolean,
 ): void {
   if (hearer && !isPostedByPlugin) hearer.takeRequest(state, value);
-  else actions.capabilityStateChangeRequested(state, value, isPostedByPlugin);
+  else if (!isUnasked()) actions.capabilityStateChangeRequested(state, value, isPostedByPlugin);
 }
 
-/** For all actions of their own. */
+/** For all actions of their own. A page that comes back may begin with a question, or with the picture of a camera. */
 export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAction> {
+  if (action.type === 'SetState' && isUnasked()) return Promise.reject({ canceled: true });
   const answer = postPluginAction(action);
   hearer?.hearPost(answer);
   return answer;

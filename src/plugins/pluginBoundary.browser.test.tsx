@@ -1,9 +1,9 @@
 import { lazy, Suspense, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
-import { clearDrawing, draw } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { log } from '../log/log.ts';
-import { PluginBoundary } from './pluginBoundary.tsx';
+import { PluginBoundary, PluginView } from './pluginBoundary.tsx';
 
 afterEach(clearDrawing);
 
@@ -53,4 +53,31 @@ test('a component of a plug-in that comes late leaves the page around it where i
   resolve({ default: () => ' and more' });
   await expect.poll(() => button.textContent).toBe('More and more');
   expect(left).not.toHaveBeenCalled();
+});
+
+test('after a rest, what tells states begins anew; where somebody enters something, all of it stays', () => {
+  const Step = () => {
+    const [step, setStep] = useState(1);
+    return (
+      <button type="button" onClick={() => setStep(step + 1)}>
+        {step}
+      </button>
+    );
+  };
+  const rest = drawPage(
+    <main>
+      <PluginView>
+        <Step />
+      </PluginView>
+      <PluginBoundary>
+        <Step />
+      </PluginBoundary>
+    </main>,
+  );
+  for (const button of document.querySelectorAll('button')) flushSync(() => button.click());
+  const shown = () => document.querySelector('main')!.textContent;
+  expect(shown()).toBe('22');
+  rest(true);
+  rest(false);
+  expect(shown()).toBe('12');
 });

@@ -1,5 +1,6 @@
-import { Component, type ReactNode, Suspense } from 'react';
+import { Component, type ReactNode, Suspense, use } from 'react';
 import { log } from '../log/log.ts';
+import { Rests } from '../ui/pages/restingPage.tsx';
 
 interface PluginBoundaryProps {
   /** Drawn in the place of a component that fails. */
@@ -25,3 +26,9 @@ export class PluginBoundary extends Component<PluginBoundaryProps, { failed: boo
     return <Suspense>{this.props.children}</Suspense>;
   }
 }
+
+/**
+ * The same for one that tells states and switches. It begins anew when its page comes back: a plug-in knows no rest, and
+ * what it has ended in a clean-up would stay ended. Where people enter something step by step, that would be lost.
+ */
+export const PluginView = (props: PluginBoundaryProps) => <PluginBoundary key={use(Rests)} {...props} />;

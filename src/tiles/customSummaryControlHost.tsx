@@ -1,6 +1,6 @@
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
 import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
-import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import { PluginView } from '../plugins/pluginBoundary.tsx';
 import type { StateChange } from '../records/componentProps.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
@@ -26,7 +26,7 @@ export class CustomSummaryControlHost extends DeviceStateFollower<CustomSummaryC
     const { device, Control, statesLoaded, hasError } = this.props;
     if (!Control) return null;
     return (
-      <PluginBoundary>
+      <PluginView>
         <Control
           deviceId={device.id}
           deviceInfo={getStatesForDevice(device.id)}
@@ -36,7 +36,7 @@ export class CustomSummaryControlHost extends DeviceStateFollower<CustomSummaryC
           onStateChangeEvent={this.#onStateChange}
           localisationMetadata={getLocalisationMetaData(device)}
         />
-      </PluginBoundary>
+      </PluginView>
     );
   }
 }

@@ -8,7 +8,7 @@ import { getAltTextForDeviceIcon, getIconForDevice } from '../data/domain/device
 import { getStatesBehind, isSilent } from '../data/domain/silentDevices.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
+import { PluginView } from '../plugins/pluginBoundary.tsx';
 import type { Device } from '../records/records.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { classes } from '../ui/classes.ts';
@@ -142,7 +142,7 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
           </div>
           <div className="content_main" onClick={dontRedirect ? undefined : this.#openDevice}>
             {Summary ? (
-              <PluginBoundary key={device.id} standIn={plain}>
+              <PluginView key={device.id} standIn={plain}>
                 <Summary deviceId={device.id} />
                 {/* The whole area answers a finger; this is for the keyboard. */}
                 {!dontRedirect && (
@@ -150,7 +150,7 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
                     {getCustomNameOf(device)}
                   </Link>
                 )}
-              </PluginBoundary>
+              </PluginView>
             ) : (
               plain
             )}

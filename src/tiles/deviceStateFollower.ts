@@ -6,6 +6,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import type { StateChange } from '../records/componentProps.ts';
 import type { CapabilityState } from '../records/records.ts';
+import { isReturning } from '../ui/pages/restingPage.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 
 /** The device's state of that name; nothing when no capability has it. */
@@ -19,7 +20,9 @@ export function getKnownState(
   return state?.capabilityId ? state : undefined;
 }
 
+/** For what plug-ins draw. */
 export function requestStateChange(deviceId: string, change: StateChange): void {
+  if (isReturning()) return;
   const state = getKnownState(deviceId, change.name, change.capabilityType, change.capabilityId);
   if (state) actions.capabilityStateChangeRequested(state, change.value);
 }

@@ -1,0 +1,115 @@
+import { Component, useEffect, useReducer, useState } from 'react';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilityState.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
+import { resetStores } from '../data/stores/storeRegistry.ts';
+import { postAction, postCapabilityState } from '../data/transport/homeOperations.ts';
+import { DevicePluginControl } from '../devices/devicePluginControl.tsx';
+import { clearDrawing, drawPage } from '../gallery/draw.tsx';
+import type { PageControlProps } from '../records/componentProps.ts';
+import type { Device } from '../records/records.ts';
+import type { ActionDto } from '../records/ruleRecords.ts';
+import { storeRegistration } from '../shell/storeRegistration.ts';
+import { requestStateChange } from '../tiles/deviceStateFollower.ts';
+import { PluginRun } from './pluginRun.ts';
+import { createSharedDependencies } from './sharedDependencies.ts';
+
+vi.mock('../data/transport/homeOperations.ts', { spy: true });
+
+storeRegistration();
+const shared = createSharedDependencies(new PluginRun('any'));
+const sent = vi.fn(async (_action: ActionDto) => ({}));
+const device = (id: string, type: string) =>
+  ({ id, type, capabilities: [`/capability/${id}`], config: {} }) as unknown as Device;
+const lamp = device('lamp', 'Lamp');
+
+beforeEach(() => {
+  resetStores();
+  for (const post of [postAction, postCapabilityState]) vi.mocked(post).mockImplementation(sent);
+  entityCache.devices.setWith([lamp, device('unit', 'SHCQuorel')], ({ id }) => id);
+  entityCache.deviceStates.set([
+    { id: 'lamp', capabilityId: 'lamp', state: [{ pending: false, stateEntity: { on: { value: false } } }] },
+  ]);
+});
+afterEach(clearDrawing);
+
+type Report = () => void;
+
+class AtOnce extends Component<{ report: Report }> {
+  constructor(props: { report: Report }) {
+    super(props);
+    props.report();
+  }
+  override render() {
+    return null;
+  }
+}
+
+class OnceMounted extends Component<{ report: Report }> {
+  override componentDidMount(): void {
+    this.props.report();
+    this.forceUpdate(this.props.report);
+  }
+  override render() {
+    return null;
+  }
+}
+
+function ByEffects({ report }: { report: Report }) {
+  const [round, goOn] = useReducer((count: number) => count + 1, 0);
+  useEffect(() => {
+    report();
+    if (round < 3) goOn();
+  }, [report, round]);
+  return null;
+}
+
+test.each([
+  ['in its constructor', AtOnce],
+  ['as it mounts', OnceMounted],
+  ['in its effects', ByEffects],
+])('what a control reports %s is no order when its page comes back', async (_when, Field) => {
+  const report = (onStateChangeEvent: PageControlProps['onStateChangeEvent']) => {
+    const state = getCapabilityStateWithIdByName('lamp', 'on')!;
+    const action = { id: '', namespace: '', target: '/capability/lamp', params: {} };
+    const { postAction: post } = shared.sharedNetworkServices();
+    onStateChangeEvent({ name: 'on', value: false });
+    shared.capabilityStateChangeRequested(state, false);
+    shared
+      .sharedUtilities()
+      .triggerAction('capabilityStateChangeRequested', { capabilityState: state, newValue: false });
+    post({ ...action, type: 'SetState' }).catch(() => {});
+    void post({ ...action, type: 'GetPicture' });
+  };
+  const Js = ({ onStateChangeEvent }: PageControlProps) => {
+    const [reportAll] = useState(() => () => report(onStateChangeEvent));
+    return (
+      <button type="button" onClick={reportAll}>
+        <Field report={reportAll} />
+      </button>
+    );
+  };
+  const supportedDevice = { PropertiesUi: { Js } };
+  entityCache.devicePluginByDeviceId.define('lamp', { plugin: {}, supportedDevice } as never);
+  const types = () => sent.mock.calls.map(([{ type }]) => type);
+
+  const rest = drawPage(
+    <DevicePluginControl
+      device={lamp}
+      onStateChangeEvent={(change) => requestStateChange(lamp.id, change)}
+    />,
+  );
+  rest(true);
+  sent.mockClear();
+  rest(false);
+  await expect.poll(types).toContain('GetPicture');
+  // What the effects lead to.
+  await new Promise((resolve) => setTimeout(resolve, 50));
+  expect(new Set(types())).toEqual(new Set(['GetPicture']));
+  const tap = () => {
+    sent.mockClear();
+    document.querySelector('button')!.click();
+    return types();
+  };
+  await expect.poll(tap).toEqual([...Array(4).fill('SetState'), 'GetPicture']);
+});
