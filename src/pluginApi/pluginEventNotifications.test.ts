@@ -55,3 +55,17 @@ test('nobody hears anything after the sign-out', () => {
   processMessage({ type: 'StateChanged', source: '/capability/c1' });
   expect(handler).not.toHaveBeenCalled();
 });
+
+test('a plug-in that ends its watch leaves that of another one', () => {
+  const alarm = vi.fn();
+  createEventNotifications(new PluginRun('alarm')).registerEventNotification(
+    'door',
+    'StateChanged',
+    '',
+    alarm,
+  );
+  registerEventNotification('door', 'StateChanged', '', () => {});
+  unregisterEventNotification('door', 'StateChanged', '');
+  processMessage({ type: 'StateChanged', source: '/capability/door' });
+  expect(alarm).toHaveBeenCalledOnce();
+});

@@ -79,7 +79,14 @@ export function createEventNotifications(run: PluginRun) {
 
     unregisterEventNotification(id: string, eventType: string, status: string): void {
       const messageType = eventType.toLowerCase();
-      remove((entry) => entry.id === id && entry.messageType === messageType && entry.status === status);
+      // Another plug-in may wait for the same, such as an alarm system for a door.
+      remove(
+        (entry) =>
+          entry.run === run &&
+          entry.id === id &&
+          entry.messageType === messageType &&
+          entry.status === status,
+      );
     },
   };
 }
