@@ -17,7 +17,9 @@ const isAbove =
   (limit: number): Test =>
   (value) =>
     value > limit;
-const isRunning: Test = (value) => (value === 'Active' ? true : value === 'Inactive' ? false : undefined);
+/** Of an appliance. A lamp may also say "OFF" here, and keep its level. */
+const isRunning: Test = (value) =>
+  value === 'Active' || (/^(inactive|off)$/i.test(value) ? false : undefined);
 
 const switches: Tests = { onState: isTrue, onOff: isTrue, isOn: isTrue, value: isTrue };
 const levels: Tests = { dimLevel: isPositive, brightness: isPositive, shutterLevel: isPositive };

@@ -134,6 +134,7 @@ test.each<[string, Given[], string]>([
     'All lights off',
   ],
   ['one in words of its own', [{ states: { state: 'ON', dimLevel: 60 } }, off], 'd0 (Hall &amp; stairs) on'],
+  ['none, also in words', [{ states: { state: 'OFF', dimLevel: 60 } }, off], 'All lights off'],
   ['one that runs', [{ states: { state: 'Active', temperature: 60 } }, off], 'd0 (Hall &amp; stairs) on'],
   [
     'none, by a switch of its own',
