@@ -155,7 +155,7 @@ test.each<[string, string | undefined, Record<string, StateMap>, string, string[
 });
 
 test('a lamp that tells nothing leaves the siren alone; while no states can be read, it can be switched', async () => {
-  install([{ ...lamp, CapabilityType: 'lamp' }], { siren: on(false), lamp: {} });
+  install([{ ...lamp, CapabilityType: 'lamp' }], { siren: on(false) });
   show('side');
   await expect.element(page.getByRole('switch')).not.toBeInTheDocument();
   noteUnread('capabilityStates', true);
@@ -337,6 +337,24 @@ test('a shutter runs until its end or a second tap; the plug-in drives it', asyn
     ['one', 0],
   ]);
   expect(postCapabilityState).not.toHaveBeenCalled();
+});
+
+test('a run is not repeated after another one, also if both were tapped while the phone hung', () => {
+  vi.mocked(postAction).mockResolvedValue({});
+  const drive = (id: string | undefined, direction: number) =>
+    postPluginAction({ type: direction > 0 ? 'Out' : 'In', target: `/capability/${id}` });
+  const ramp: SummaryEntry = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0 };
+  install([{ ...ramp, CapabilityType: 'one', JsFunction: drive }], { one: { level: { value: 50 } } });
+  show('side');
+  for (const name of ['Up: Thing', 'Down: Thing']) {
+    (page.getByRole('button', { name }).element() as HTMLElement).click();
+  }
+  const sent = vi.mocked(postAction).mock.calls.map(([{ type }, options]) => [type, options!.isOutdated!()]);
+  expect(sent).toEqual([
+    ['Out', true],
+    ['In', false],
+  ]);
+  level(0);
 });
 
 const missOrder = async () => {

@@ -48,12 +48,18 @@ export const isOutdated = (order: Order): boolean => isReplaced(order) || Date.n
 /** Milliseconds. Nobody taps again so soon. */
 const longestTap = 100;
 
-let lastTap = { at: 0 };
+let currentTap: { at: number } | undefined;
+
+// A phone that has hung hands over in one go what was tapped meanwhile: "Up" and "Stop".
+for (const input of ['pointerdown', 'pointerup', 'click', 'keydown']) {
+  globalThis.window?.addEventListener(input, () => (currentTap = undefined), true);
+}
 
 export function getCurrentTap(): object {
   // The phone's clock may have been put back.
-  if (Math.abs(Date.now() - lastTap.at) >= longestTap) lastTap = { at: Date.now() };
-  return lastTap;
+  const isOver = !currentTap || Math.abs(Date.now() - currentTap.at) >= longestTap;
+  if (isOver) currentTap = { at: Date.now() };
+  return currentTap!;
 }
 
 /** A plug-in may be handed the contact of a door, and look up the bolt itself: both are of one device. */
