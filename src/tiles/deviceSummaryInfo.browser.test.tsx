@@ -155,7 +155,7 @@ test.each<[string, string | undefined, Record<string, StateMap>, string, string[
 });
 
 test('a lamp that tells nothing leaves the siren alone; while no states can be read, it can be switched', async () => {
-  install([{ ...lamp, CapabilityType: 'lamp' }], { siren: on(false) });
+  install([{ ...lamp, CapabilityType: 'lamp' }], { siren: on(false), lamp: {} });
   show('side');
   await expect.element(page.getByRole('switch')).not.toBeInTheDocument();
   noteUnread('capabilityStates', true);
@@ -357,9 +357,9 @@ test('a run is not repeated after another one, also if both were tapped while th
   level(0);
 });
 
-const missOrder = async () => {
+const missOrder = async (capability: string) => {
   vi.mocked(postAction).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.controllerOffline });
-  await postPluginAction({ type: 'Out', target: '/capability/one' }).catch(() => {});
+  await postPluginAction({ type: 'Out', target: `/capability/${capability}` }).catch(() => {});
 };
 
 test.each<[string, tell: () => unknown, isRunning: boolean]>([
@@ -367,12 +367,13 @@ test.each<[string, tell: () => unknown, isRunning: boolean]>([
   ['tells of its way for the first time', () => level(20), true],
   ['tells that it has stopped', () => [level(20), level(20)], false],
   ['is sent elsewhere by a slider', () => requestStateChange('d', { name: 'level', value: 0 }), false],
-  ['has missed the order', missOrder, false],
+  ['has missed the order', () => missOrder('one'), false],
+  ['has missed one to its lamp', () => missOrder('lamp'), true],
   ['has been under way for too long', () => vi.advanceTimersByTime(LONG_TIMEOUT), false],
 ])('a slow awning can be stopped unless it %s', async (_what, tell, isRunning) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const ramp: SummaryEntry = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0 };
-  install([ramp], { one: { level: { value: 10 } } });
+  install([ramp], { one: { level: { value: 10 } }, lamp: {} });
   const redraw = show('side');
   const up = page.getByRole('button', { name: 'Up: Thing' });
   await up.click();

@@ -1,7 +1,6 @@
 // Some motors tell nothing until they have come to their end. The store takes such a request back long before.
 import { staticConfig } from '../config/staticConfig.ts';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
-import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { onDeInitialize } from '../data/stores/cleanUps.ts';
@@ -27,7 +26,6 @@ export function followRun(state: CapabilityState, target: number): void {
   const key = keyOf(state);
   runs.get(key)?.end();
   const { capabilityId = '', stateEntity } = state;
-  const deviceId = getDeviceByCapabilityId(capabilityId)?.id;
   const name = getPropertyStateName(stateEntity)!;
   const distanceFrom = (value: unknown) => Math.abs(target - Number(value));
   let left = distanceFrom(stateEntity[name]!.value);
@@ -48,7 +46,9 @@ export function followRun(state: CapabilityState, target: number): void {
         if (distance > 0 && distance < left) left = distance;
         else end();
       },
-      onOrderMissed: (id: string) => id === deviceId && giveUp(),
+      onOrderMissed(id: string, property = name) {
+        if (id === capabilityId && property === name) giveUp();
+      },
     },
     actions,
     systemActions,

@@ -45,7 +45,9 @@ async function send(order: Order, action: ActionDto, post = postAction) {
   try {
     return await answer;
   } catch (error) {
-    if (failureOf(error) !== 'unheard' && !isReplaced(order)) systemActions.orderMissed(order.deviceId);
+    if (failureOf(error) !== 'unheard' && !isReplaced(order)) {
+      systemActions.orderMissed(order.capabilityId, order.property);
+    }
     throw error;
   } finally {
     unanswered.delete(order);

@@ -137,8 +137,8 @@ export const systemActions = createActionSet({
   changeCapability: action<[capability: CapabilityConfig]>(),
   removeCapabilities: action<[capabilityIds: string[]]>(),
   updateCapabilityState: action<[capabilityId: string, entry: CapabilityStateEntry]>(),
-  /** The home has not carried out what it was told last, and is not told again. */
-  orderMissed: action<[deviceId: string]>(),
+  /** The home has not carried out what it was told last, and is not told again. An action has no property. */
+  orderMissed: action<[capabilityId: string, property?: string]>(),
   addLocation: action<[location: Location]>(),
   changeLocation: action<[location: Location]>(),
   removeLocation: action<[locationId: string]>(),
