@@ -7,10 +7,15 @@ import { CapabilityStateStore } from '../data/homeStores/capabilityStateStore.ts
 import { entityCache } from '../data/storage/entityCache.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import { getAllCapabilityStatesByDevice, postCapabilityState } from '../data/transport/homeOperations.ts';
+import {
+  getAllCapabilityStatesByDevice,
+  postAction,
+  postCapabilityState,
+} from '../data/transport/homeOperations.ts';
+import { delay } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
-import { callForButton, requestByPlugin } from './pluginButton.ts';
+import { callForButton, postByPlugin, requestByPlugin } from './pluginButton.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
@@ -84,6 +89,21 @@ test.each<[string, () => unknown, string]>([
 ])('where the states cannot be read, a button %s', async (_, onAction, expected) => {
   vi.mocked(getAllCapabilityStatesByDevice).mockRejectedValue(refusal);
   expect(await outcomeOf(onAction)).toBe(expected);
+});
+
+test.each([
+  ['a state', silence, postCapabilityState],
+  ['an action', () => postByPlugin({ type: 'Silence', target: '/capability/sound' }), postAction],
+])('%s that a button orders runs out five seconds after the tap', async (_what, onAction, post) => {
+  const states = [{ id: 'sound', state: { isSilent: { value: false } } }];
+  vi.mocked(getAllCapabilityStatesByDevice).mockImplementation(() => delay(3000).promise.then(() => states));
+  vi.mocked(post).mockReturnValue(new Promise(() => {}));
+  void callForButton(['siren'], onAction);
+  await vi.advanceTimersByTimeAsync(4999);
+  const { isOutdated } = vi.mocked(post).mock.lastCall![1]!;
+  expect(isOutdated!()).toBe(false);
+  vi.advanceTimersByTime(1);
+  expect(isOutdated!()).toBe(true);
 });
 
 test('a button waits five seconds for the states, and for nothing once they are here', async () => {

@@ -51,6 +51,8 @@ async function readStates(deviceIds: string[]): Promise<boolean> {
 /** Of the button that a plug-in carries out right now. Most return nothing, and no request for a state is answered. */
 let hearer:
   | {
+      /** When its orders run out: it may open the door at which somebody has rung. */
+      end: number;
       takeRequest: (state: CapabilityState | undefined, value: unknown) => void;
       hearPost: (answer: Promise<unknown>) => void;
     }
@@ -72,7 +74,7 @@ export function requestByPlugin(
 /** For all actions of their own. A page that comes back may begin with a question, or with the picture of a camera. */
 export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAction> {
   if (action.type === 'SetState' && isUnasked()) return Promise.reject({ canceled: true });
-  const answer = postPluginAction(action);
+  const answer = postPluginAction(action, hearer?.end);
   hearer?.hearPost(answer);
   return answer;
 }
@@ -82,16 +84,17 @@ export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAct
  * orders.
  */
 export async function callForButton(deviceIds: string[], onAction: () => unknown): Promise<void> {
+  const end = Date.now() + longestOpening;
   // Right after a start they may still be on their way.
   const areStatesKnown = areStatesHere() || (await readStates(deviceIds));
   const changes: Promise<void>[] = [];
   const posts: Promise<unknown>[] = [];
   let isStateMissing = false;
   const own: typeof hearer = {
+    end,
     takeRequest(state, value) {
       if (!state?.capabilityId) return void (isStateMissing = true);
-      // It may be the door at which somebody has rung.
-      const change = changeState(state, value, Date.now() + longestOpening);
+      const change = changeState(state, value, end);
       // It may fail while the plug-in still goes on.
       change.catch(() => {});
       changes.push(change);

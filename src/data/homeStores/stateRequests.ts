@@ -62,14 +62,14 @@ export async function changeCapabilityState(state: CapabilityState, value: unkno
 }
 
 /** Posts an action of a plug-in's own. Nobody knows what it opens. */
-export async function postPluginAction(action: ActionDto) {
+export async function postPluginAction(action: ActionDto, end = Date.now() + longestOpening) {
   const { type, target } = action;
   if (isQuestion(type)) {
     const door = getDoorOrder(getOrderedDeviceId(getIdFromLinkPath(target)), type);
     return postAction(action, { isOutdated: () => door !== undefined && isOutdated(door) });
   }
   if (isEnding(type)) return sendEnding(orderOf(action, Infinity), action);
-  return send(orderOf(action, Date.now() + longestOpening), action);
+  return send(orderOf(action, end), action);
 }
 
 /**
