@@ -34,7 +34,7 @@ vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts', { spy: true });
 vi.mock('../events/webSocketConnection.ts', { spy: true });
 
-const { EXTRA_LONG_TIMEOUT, SHORT_TIMEOUT } = staticConfig.generalStatic;
+const { EXTRA_LONG_TIMEOUT, LONG_TIMEOUT, SHORT_TIMEOUT } = staticConfig.generalStatic;
 
 const device = (id: string, ...capabilities: string[]): Device => ({
   id,
@@ -276,7 +276,7 @@ test.each([
   const ids = vi.mocked(postAction).mock.calls.map(([{ id }]) => id);
   expect(new Set(ids).size).toBe(3);
 
-  // Not when it was in time, nor when somebody has started another run.
+  // Not when it was in time, when somebody has started another run, or when the phone was away in between.
   await tap(start);
   await tap(end);
   await answer(3);
@@ -286,7 +286,12 @@ test.each([
   await answer(6);
   await tap(start);
   await answer(5);
-  expect(sent().slice(3)).toEqual([start, end, start, end, start]);
+  await tap(start);
+  await tap(end);
+  await answer(9);
+  await vi.advanceTimersByTimeAsync(LONG_TIMEOUT);
+  await answer(8);
+  expect(sent().slice(3)).toEqual([start, end, start, end, start, start, end]);
   vi.mocked(postAction).mockReset();
 });
 

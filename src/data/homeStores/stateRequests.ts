@@ -1,3 +1,4 @@
+import { staticConfig } from '../../config/staticConfig.ts';
 import type { CapabilityState } from '../../records/records.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
 import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
@@ -77,13 +78,16 @@ export async function postPluginAction(action: ActionDto, end = Date.now() + lon
  * last word is sent once more then.
  */
 async function sendEnding(order: Order, action: ActionDto) {
+  const sentAt = Date.now();
   const earlier = [...unanswered].filter(([older]) => replaces(order, older));
   const endAgain = async (answer: Promise<unknown>) => {
     const isMissed = await answer.then(
       () => false,
       (error) => failureOf(error) !== 'unheard',
     );
-    if (!isMissed && !isOutdated(order)) await send(order, { ...action, id: newId() });
+    // The phone may have lain in a pocket since, and somebody else may have come.
+    const isLate = Date.now() - sentAt >= staticConfig.generalStatic.LONG_TIMEOUT;
+    if (!isMissed && !isLate && !isOutdated(order)) await send(order, { ...action, id: newId() });
   };
   try {
     return await send(order, action);
