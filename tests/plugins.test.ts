@@ -1,6 +1,17 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { atHome, demo, lookAround, openHome, pause, pluginsStored, signIn, signOut } from './phone.ts';
+import {
+  atHome,
+  demo,
+  lookAround,
+  newPhone,
+  openHome,
+  pause,
+  pluginsStored,
+  signIn,
+  signOut,
+  startApp,
+} from './phone.ts';
 
 const open = (page: Page, path: string) => page.goto(`${demo.origin}/#${path}`);
 const button = (page: Page, name: string) => page.getByRole('button', { name });
@@ -54,6 +65,17 @@ test('a plug-in follows and switches a lamp and gives it a rule; nothing of it o
   demo.operate('Floor lamp', { onState: true });
   await page.getByText('On since: Today').waitFor();
   await expect.poll(() => noticed.count()).toBe(1);
+});
+
+test('a plug-in may speak to a television in the local network by WebSocket', async () => {
+  const page = await startApp(await newPhone());
+  const call = (address: string) =>
+    new Promise((resolve) => {
+      document.addEventListener('securitypolicyviolation', () => resolve('refused by the page'));
+      new WebSocket(address).onclose = () => resolve('not answered');
+    });
+  expect(await page.evaluate(call, 'ws://127.0.0.1:9')).toBe('not answered');
+  expect(await page.evaluate(call, 'wss://127.0.0.1:9')).toBe('not answered');
 });
 
 test.each(['forge', 'break'])('one bad plug-in leaves the others alone: %s', async (fault) => {

@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 
-const { apiServerIp, resourcesServerIp } = staticConfig.paths;
+const { resourcesServerIp } = staticConfig.paths;
 const originOf = (address: string): string => new URL(address, location.href).origin;
 
 /** Plug-ins show pictures of their makers, and of cameras in the local network, which answer at any address. */
@@ -20,10 +20,11 @@ const policy: Record<string, string[]> = {
   'connect-src': [
     "'self'",
     'brivola:',
-    originOf(apiServerIp).replace('http', 'ws'),
-    // All others: a central unit in the local network answers at any address, and plug-ins ask their makers' servers.
+    // A central unit in the local network answers at any address, and so do the devices that plug-ins speak to.
     'http:',
     'https:',
+    'ws:',
+    'wss:',
     // Pictures on their way to the phone's files.
     'data:',
   ],
