@@ -4,7 +4,8 @@ import { PluginView } from '../plugins/pluginBoundary.tsx';
 import type { StateChange } from '../records/componentProps.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
-import { DeviceStateFollower, requestStateChange } from './deviceStateFollower.ts';
+import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
+import { requestStateChange } from './deviceStateFollower.ts';
 
 export interface CustomSummaryControlHostProps {
   device: Device;
@@ -15,9 +16,11 @@ export interface CustomSummaryControlHostProps {
 }
 
 /** Holds a control, or a text, that the plug-in draws itself. */
-export class CustomSummaryControlHost extends DeviceStateFollower<CustomSummaryControlHostProps> {
-  protected get deviceId(): string {
-    return this.props.device.id;
+export class CustomSummaryControlHost extends StoreConnectedPage<CustomSummaryControlHostProps> {
+  constructor(props: CustomSummaryControlHostProps) {
+    super(props);
+    // It may tell of other devices, too.
+    this.observe('capabilityState', () => this.forceUpdate());
   }
 
   #onStateChange = (change: StateChange) => requestStateChange(this.props.device.id, change);

@@ -1,4 +1,4 @@
-import type { MouseEvent, ReactNode } from 'react';
+import type { ComponentType, MouseEvent, ReactNode } from 'react';
 import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceCapabilityArray } from '../data/domain/capabilityHelpers.ts';
 import { withDefaultTags } from '../data/domain/deviceCategoryHelpers.ts';
@@ -17,6 +17,7 @@ import { RowTitle } from '../ui/lists/rowTitle.tsx';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
 import { isForLink } from '../ui/tappable.ts';
+import { useStore } from '../ui/useHome.tsx';
 import { hasDeviceError } from './deviceReadiness.ts';
 import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
 import { DeviceTileNotification } from './deviceTileNotification.tsx';
@@ -55,6 +56,18 @@ function getKnown(device: Device): unknown[] {
     deviceConfigs.get(device.id),
     ...getStatesBehind(device),
   ];
+}
+
+/** It may read any state of the home while it is drawn. */
+function CustomSummary({
+  Summary,
+  deviceId,
+}: {
+  Summary: ComponentType<{ deviceId: string }>;
+  deviceId: string;
+}) {
+  useStore('capabilityState', (state) => state);
+  return <Summary deviceId={deviceId} />;
 }
 
 /** The device as every list of the app and of plug-ins shows it. */
@@ -143,7 +156,7 @@ export class DeviceListItem extends StoreConnectedPage<DeviceListItemProps, { st
           <div className="content_main" onClick={dontRedirect ? undefined : this.#openDevice}>
             {Summary ? (
               <PluginView key={device.id} standIn={plain}>
-                <Summary deviceId={device.id} />
+                <CustomSummary Summary={Summary} deviceId={device.id} />
                 {/* The whole area answers a finger; this is for the keyboard. */}
                 {!dontRedirect && (
                   <Link to={path} className="only_heard">

@@ -645,6 +645,27 @@ test('text and control of one entry each stand in their own place', () => {
   expect(shown()).toBe('Control');
 });
 
+test('what a plug-in draws on a tile follows all devices of the home', async () => {
+  const doors = () => {
+    const open = entityCache.deviceStates.filter(({ state }) =>
+      state.some((one) => one.targetValue === 'open'),
+    );
+    return open.map(({ capabilityId }) => capabilityId).join();
+  };
+  const Control = () => <b>Control: {doors()}</b>;
+  const Summary = () => <b>Summary: {doors()}</b>;
+  install(
+    [{ DisplayType: 'Custom', CustomControlJsPage: Control }],
+    { one: {} },
+    { CustomDeviceSummaryUi: { Js: Summary } },
+  );
+  systemActions.addOrUpdateDevice({ ...device, id: 'door', capabilities: ['/capability/terrace'] });
+  draw(<DeviceListItem device={device} />);
+  actions.capabilityStateChanged('terrace', { position: { value: 'open' } });
+  await expect.element(page.getByText('Control: terrace')).toBeVisible();
+  await expect.element(page.getByText('Summary: terrace')).toBeVisible();
+});
+
 test('a tap on a link that the plug-in draws reaches the whole app, which answers it, and opens no page', async () => {
   const goTo = vi.spyOn(NavigationHistoryCache, 'goTo').mockReturnValue();
   const Shop = () => <a href="https://maker.example/">Shop</a>;
