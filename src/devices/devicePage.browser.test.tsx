@@ -1,6 +1,7 @@
 import { Component } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
@@ -67,14 +68,18 @@ test('the empty card of a device stands at once, and does not move when its word
 });
 
 test('a control opened before its states gets them, follows its device and changes it', async () => {
+  actions.statesLoaded();
+  noteUnread('capabilityStates', true);
   open('lamp');
   await shown();
-  expect(control.deviceInfo).toEqual([]);
+  expect(control).toMatchObject({ deviceInfo: [], statesLoaded: false });
+  noteUnread('capabilityStates', false);
   entityCache.deviceStates.set([
     { id: 'lamp', capabilityId: 'lamp c', state: [{ pending: false, stateEntity: { level: { value: 1 } } }] },
   ]);
   actions.refreshCapabilityStates();
   await expect.poll(() => control.deviceInfo).toHaveLength(1);
+  expect(control.statesLoaded).toBe(true);
 
   systemActions.addOrUpdateDevice(device('unit', { type: 'SHCQuorel' }));
   control.onStateChangeEvent({ name: 'unknown', value: 5 });

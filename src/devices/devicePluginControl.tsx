@@ -1,5 +1,6 @@
 import { getDeviceCapabilityArray } from '../data/domain/capabilityHelpers.ts';
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
 import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { PluginView } from '../plugins/pluginBoundary.tsx';
@@ -37,7 +38,7 @@ export class DevicePluginControl extends DeviceStateFollower<
           deviceId={device.id}
           deviceInfo={getStatesForDevice(device.id)}
           deviceConfig={device.config}
-          statesLoaded={this.state.statesLoaded}
+          statesLoaded={this.state.statesLoaded && !isUnread('capabilityStates')}
           deviceCapabilities={getDeviceCapabilityArray(device.id)}
           onStateChangeEvent={onStateChangeEvent}
           localisationMetadata={getLocalisationMetaData(device)}

@@ -4,6 +4,7 @@ import { isOfCategory } from '../categories/deviceActivity.ts';
 import { DeviceMemory } from '../categories/deviceMemory.ts';
 import { buildLastActivityData, type LastActivityData } from '../categories/lastActivity.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
 import type { CategoryStatus } from '../data/storage/homepage.ts';
 import { PluginBoundary, PluginView } from '../plugins/pluginBoundary.tsx';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
@@ -126,7 +127,11 @@ class SummaryLine extends StoreConnectedPage<TimelyProps> {
     if (!CustomSummary) return plain;
     return (
       <PluginView standIn={plain}>
-        <CustomSummary {...this.props} lastActivityData={lastActivityData}>
+        <CustomSummary
+          {...this.props}
+          statesLoaded={this.props.statesLoaded && !isUnread('capabilityStates')}
+          lastActivityData={lastActivityData}
+        >
           {plain}
         </CustomSummary>
       </PluginView>

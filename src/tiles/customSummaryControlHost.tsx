@@ -1,4 +1,5 @@
 import { getLocalisationMetaData } from '../data/domain/deviceMetadataHelpers.ts';
+import { isUnread } from '../data/domain/unreadParts.ts';
 import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import { PluginView } from '../plugins/pluginBoundary.tsx';
 import type { StateChange } from '../records/componentProps.ts';
@@ -34,7 +35,7 @@ export class CustomSummaryControlHost extends StoreConnectedPage<CustomSummaryCo
           deviceId={device.id}
           deviceInfo={getStatesForDevice(device.id)}
           deviceConfig={device.config}
-          statesLoaded={statesLoaded}
+          statesLoaded={statesLoaded && !isUnread('capabilityStates')}
           hasError={hasError}
           onStateChangeEvent={this.#onStateChange}
           localisationMetadata={getLocalisationMetaData(device)}

@@ -10,6 +10,7 @@ import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getCapabilityState, postAction, postCapabilityState } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import type { TileControlProps } from '../records/componentProps.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { Device, StateMap } from '../records/records.ts';
 import { ScenarioCapabilityList } from '../rules/offer/scenarioCapabilityList.ts';
@@ -664,6 +665,17 @@ test('what a plug-in draws on a tile follows all devices of the home', async () 
   actions.capabilityStateChanged('terrace', { position: { value: 'open' } });
   await expect.element(page.getByText('Control: terrace')).toBeVisible();
   await expect.element(page.getByText('Summary: terrace')).toBeVisible();
+});
+
+test('a control of a plug-in is told that the states are loaded once they are', async () => {
+  const Control = ({ statesLoaded }: TileControlProps) => <b>{statesLoaded ? 'All is here' : 'Wait'}</b>;
+  install([{ DisplayType: 'Custom', CustomControlJsPage: Control }], { one: {} });
+  noteUnread('capabilityStates', true);
+  show('side');
+  await expect.element(page.getByText('Wait')).toBeVisible();
+  noteUnread('capabilityStates', false);
+  actions.refreshCapabilityStates();
+  await expect.element(page.getByText('All is here')).toBeVisible();
 });
 
 test('a tap on a link that the plug-in draws reaches the whole app, which answers it, and opens no page', async () => {
