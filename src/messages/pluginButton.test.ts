@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { errorCodes } from '../config/errorCodes.ts';
 import { generalStatic } from '../config/generalStatic.ts';
 import { CapabilitiesStore } from '../data/homeStores/capabilitiesStore.ts';
@@ -15,10 +15,12 @@ import {
 import { delay } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
+import { isReturning } from '../ui/pages/restingPage.tsx';
 import { callForButton, postByPlugin, requestByPlugin } from './pluginButton.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
+vi.mock('../ui/pages/restingPage.tsx', { spy: true });
 vi.useFakeTimers();
 
 const application = new Store(() => ({ statesLoaded: false }));
@@ -29,6 +31,7 @@ registerStore('capabilityState', new CapabilityStateStore());
 const refusal = { errorcode: errorCodes.accessNotAllowed };
 
 beforeEach(() => {
+  vi.clearAllTimers();
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   vi.spyOn(log, 'error').mockImplementation(() => {});
   application.reset();
@@ -104,6 +107,26 @@ test.each([
   expect(isOutdated!()).toBe(false);
   vi.advanceTimersByTime(1);
   expect(isOutdated!()).toBe(true);
+});
+
+test('while a plug-in takes its time for a button, fields that come back with their page order nothing', async () => {
+  application.setState({ statesLoaded: true });
+  entityCache.deviceStates.set([
+    {
+      id: 'siren',
+      capabilityId: 'sound',
+      state: [{ pending: false, stateEntity: { isSilent: { value: false } } }],
+    },
+  ]);
+  void callForButton(['siren'], () => new Promise(() => {}));
+  vi.mocked(isReturning).mockReturnValue(true);
+  onTestFinished(() => void vi.mocked(isReturning).mockReset());
+  silence();
+  await vi.runAllTimersAsync();
+  expect(postCapabilityState).not.toHaveBeenCalled();
+  // A tap may have waited for the states until then.
+  expect(await outcomeOf(silence)).toBe('done');
+  expect(postCapabilityState).toHaveBeenCalledOnce();
 });
 
 test('a button waits five seconds for the states, and for nothing once they are here', async () => {

@@ -1,3 +1,4 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { callPluginForPromise, isFailedOrder } from '../data/domain/pluginCalls.ts';
@@ -19,6 +20,8 @@ import { log } from '../log/log.ts';
 import type { CapabilityState } from '../records/records.ts';
 import type { ActionDto } from '../records/ruleRecords.ts';
 import { isReturning } from '../ui/pages/restingPage.tsx';
+
+const { SHORT_TIMEOUT } = staticConfig.generalStatic;
 
 /** Completes once the home has taken the command, which it has to do before `end`. */
 export async function changeState(state: CapabilityState, value: unknown, end: number): Promise<void> {
@@ -58,8 +61,11 @@ let hearer:
     }
   | undefined;
 
+/** While the function itself runs: what it orders is surely for the button. */
+let isCalling = false;
+
 /** Fields that come back with their page report the old state, and plug-ins make an order of it. */
-const isUnasked = (): boolean => !hearer && isReturning();
+const isUnasked = (): boolean => !isCalling && isReturning();
 
 /** For all requests of plug-ins. */
 export function requestByPlugin(
@@ -67,8 +73,9 @@ export function requestByPlugin(
   value: unknown,
   isPostedByPlugin?: boolean,
 ): void {
+  if (isUnasked()) return;
   if (hearer && !isPostedByPlugin) hearer.takeRequest(state, value);
-  else if (!isUnasked()) actions.capabilityStateChangeRequested(state, value, isPostedByPlugin);
+  else actions.capabilityStateChangeRequested(state, value, isPostedByPlugin);
 }
 
 /** For all actions of their own. A page that comes back may begin with a question, or with the picture of a camera. */
@@ -101,12 +108,23 @@ export async function callForButton(deviceIds: string[], onAction: () => unknown
     },
     hearPost: (answer) => posts.push(answer),
   };
+  const call = () => {
+    isCalling = true;
+    try {
+      // Whoever returns a promise sees to its posts.
+      return onAction() ?? Promise.all(posts);
+    } finally {
+      isCalling = false;
+    }
+  };
+  const endHearing = () => {
+    if (hearer === own) hearer = undefined;
+  };
   const { items: way } = NavigationHistoryCache;
   hearer = own;
-  // Whoever returns a promise sees to its posts.
-  const answer = await callPluginForPromise(() => onAction() ?? Promise.all(posts)).finally(() => {
-    if (hearer === own) hearer = undefined;
-  });
+  // What a plug-in orders later is hardly for the button, and some promises never settle.
+  setTimeout(endHearing, SHORT_TIMEOUT);
+  const answer = await callPluginForPromise(call).finally(endHearing);
   const answers = [answer].flat().filter((each) => each !== undefined);
   const failed = answers.find(isFailedOrder);
   if (failed) throw failed;
