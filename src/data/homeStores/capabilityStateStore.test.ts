@@ -252,15 +252,19 @@ test.each<[string, taps: (() => void)[], repeated: string[]]>([
   },
 );
 
+const turnDoor = (type: string) =>
+  orderByPlugin(type === 'Secure' ? 'lock' : 'unlock', 'dim', () => post(type)).outcome;
+
 test.each([
-  ['StartRamp', 'StopRamp'],
-  ['Unlock', 'Lock'],
-])('after "%s", "%s" is sent once more if it has come to the home first', async (start, end) => {
+  ['StartRamp', 'StopRamp', post],
+  ['Unlock', 'Lock', post],
+  ['Release', 'Secure', turnDoor],
+])('after "%s", "%s" is sent once more if it has come to the home first', async (start, end, order) => {
   const answers: (() => void)[] = [];
   vi.mocked(postAction).mockImplementation(() => new Promise((resolve) => answers.push(() => resolve({}))));
   const sent = () => vi.mocked(postAction).mock.calls.map(([{ type }]) => type);
   const tap = async (type: string) => {
-    void post(type);
+    void order(type);
     await vi.advanceTimersByTimeAsync(200);
   };
   const answer = async (index: number) => {
@@ -292,6 +296,7 @@ test.each([
   await vi.advanceTimersByTimeAsync(LONG_TIMEOUT);
   await answer(8);
   expect(sent().slice(3)).toEqual([start, end, start, end, start, start, end]);
+  for (const index of answers.keys()) await answer(index);
   vi.mocked(postAction).mockReset();
 });
 

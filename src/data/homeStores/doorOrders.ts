@@ -44,7 +44,7 @@ export function orderByPlugin(
 }
 
 /** The order to turn a door that an action of this type is a step of, if any. */
-export function getDoorOrder(deviceId: string, type: string): Order | undefined {
+export function getDoorOrder(deviceId: string, type: string): DoorOrder | undefined {
   const newest = doorOrders.findLast((each) => each.deviceId === deviceId);
   // It comes from a button of the plug-in's own, such as "Lock again" in an alarm.
   const isApart = isStop(type) || (type === 'Lock' && newest?.isToUnlock);

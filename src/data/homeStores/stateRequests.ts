@@ -32,7 +32,7 @@ function orderOf({ type, target }: ActionDto, end: number, property?: string): O
     deviceId,
     capabilityId,
     property,
-    isForDevice: isEnding(type),
+    isForDevice: isEnding(type) || door?.isToUnlock === false,
     end: door?.end ?? end,
   });
 }
@@ -40,7 +40,7 @@ function orderOf({ type, target }: ActionDto, end: number, property?: string): O
 /** On their way to the home. */
 const unanswered = new Map<Order, Promise<unknown>>();
 
-async function send(order: Order, action: ActionDto, post = postAction) {
+async function sendOnce(order: Order, action: ActionDto, post: typeof postAction) {
   const answer = post(action, { isOutdated: () => isOutdated(order) });
   unanswered.set(order, answer);
   try {
@@ -52,6 +52,29 @@ async function send(order: Order, action: ActionDto, post = postAction) {
     throw error;
   } finally {
     unanswered.delete(order);
+  }
+}
+
+/**
+ * Over a poor line, a run may reach the home after its stop, which has found nothing to end, and "Unlock" after "Lock": the
+ * last word is sent once more then.
+ */
+async function send(order: Order, action: ActionDto, post = postAction) {
+  const sentAt = Date.now();
+  const earlier = order.isForDevice ? [...unanswered].filter(([older]) => replaces(order, older)) : [];
+  const endAgain = async (answer: Promise<unknown>) => {
+    const isMissed = await answer.then(
+      () => false,
+      (error) => failureOf(error) !== 'unheard',
+    );
+    // The phone may have lain in a pocket since, and somebody else may have come.
+    const isLate = Date.now() - sentAt >= staticConfig.generalStatic.LONG_TIMEOUT;
+    if (!isMissed && !isLate && !isOutdated(order)) await sendOnce(order, { ...action, id: newId() }, post);
+  };
+  try {
+    return await sendOnce(order, action, post);
+  } finally {
+    for (const [older, answer] of earlier) if (unanswered.has(older)) endAgain(answer).catch(() => {});
   }
 }
 
@@ -69,29 +92,5 @@ export async function postPluginAction(action: ActionDto, end = Date.now() + lon
     const door = getDoorOrder(getOrderedDeviceId(getIdFromLinkPath(target)), type);
     return postAction(action, { isOutdated: () => door !== undefined && isOutdated(door) });
   }
-  if (isEnding(type)) return sendEnding(orderOf(action, Infinity), action);
-  return send(orderOf(action, end), action);
-}
-
-/**
- * Over a poor line, a run may reach the home after its stop, which has found nothing to end, and "Unlock" after "Lock": the
- * last word is sent once more then.
- */
-async function sendEnding(order: Order, action: ActionDto) {
-  const sentAt = Date.now();
-  const earlier = [...unanswered].filter(([older]) => replaces(order, older));
-  const endAgain = async (answer: Promise<unknown>) => {
-    const isMissed = await answer.then(
-      () => false,
-      (error) => failureOf(error) !== 'unheard',
-    );
-    // The phone may have lain in a pocket since, and somebody else may have come.
-    const isLate = Date.now() - sentAt >= staticConfig.generalStatic.LONG_TIMEOUT;
-    if (!isMissed && !isLate && !isOutdated(order)) await send(order, { ...action, id: newId() });
-  };
-  try {
-    return await send(order, action);
-  } finally {
-    for (const [older, answer] of earlier) if (unanswered.has(older)) endAgain(answer).catch(() => {});
-  }
+  return send(orderOf(action, isEnding(type) ? Infinity : end), action);
 }
