@@ -53,15 +53,17 @@ const fakePassword = '12345678';
 const matches = (pattern: string | RegExp | undefined, text: string): boolean =>
   !pattern || new RegExp(pattern).test(text);
 
-/** An owner that keeps a number gives "1" back for "1.", which may become "1.5". */
-const isOnTheWay = (typed: string, given: string): boolean =>
-  /^(-0)?$|\./.test(typed) && Number(typed) === Number(given);
+/** An owner that keeps a number gives "1" back for "1.", which may become "1.5", and perhaps "0" for "-". */
+const isSame = (typed: string, given: string): boolean =>
+  typed === given || (/^-?(0?|\d*\.\d*)$/.test(typed) && (Number(typed) || 0) === Number(given));
 
 /** A text field with its label, its checks and, for passwords, a button that shows what was typed. */
 export class InputField extends Component<InputFieldProps, InputFieldState> {
   readonly #id = newElementId();
   /** What the owner gives now is its answer to a report. */
   #isReporting = false;
+  /** Typed, and not given back yet: an owner may answer late, when somebody has typed on. */
+  #unanswered: string[] = [];
 
   constructor(props: InputFieldProps) {
     super(props);
@@ -85,17 +87,18 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
   override UNSAFE_componentWillReceiveProps({ hasError, inputValue }: InputFieldProps): void {
     // An ordinary redraw keeps the error that `isValid` has found.
     if (hasError !== this.props.hasError) this.setState({ hasError: Boolean(hasError) });
-    const given = String(inputValue ?? this.state.inputValue);
-    if (given === this.state.inputValue || !this.#isMeant(given)) return;
-    this.setState({ inputValue: given }, () => this.#reportOwnersValue());
+    if (inputValue == null || !this.#isMeant(String(inputValue))) return;
+    this.setState({ inputValue: String(inputValue) }, () => this.#reportOwnersValue());
   }
 
   /** An owner may refuse what was typed. One that is drawn anew for other reasons may still have the former value. */
   #isMeant(given: string): boolean {
-    if (given === 'NaN') return false;
-    return this.#isReporting
-      ? !isOnTheWay(this.state.inputValue, given)
-      : given !== String(this.props.inputValue);
+    const isFormer = given === String(this.props.inputValue);
+    if (given === 'NaN' || (isFormer && !this.#isReporting)) return false;
+    const typed = isFormer ? [this.state.inputValue] : this.#unanswered;
+    const answered = typed.findIndex((text) => isSame(text, given));
+    this.#unanswered = answered < 0 ? [] : typed.slice(answered + 1);
+    return answered < 0 && given !== this.state.inputValue;
   }
 
   /** Tests the value and shows the result on the field. */
@@ -130,7 +133,10 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
   #onType = ({ target }: ChangeEvent<HTMLInputElement>) => {
     const typed = target.value;
     const isTaken = typed === '' || matches(this.props.inputControlRegExp, typed);
-    this.setState(isTaken ? { inputValue: typed } : null, () => this.#report());
+    this.setState(isTaken ? { inputValue: typed } : null, () => {
+      this.#unanswered.push(this.state.inputValue);
+      this.#report();
+    });
   };
 
   #onFocus: FocusEventHandler<HTMLInputElement> = (event) => {

@@ -98,11 +98,12 @@ test('a refused keystroke changes nothing, also in the middle, and reports the o
 });
 
 test.each([
-  ['1,05', '1,05'],
-  ['-0,5', '-0,5'],
-  ['07', '7'],
-])('%s can be typed over an older number, though the owner keeps a number', async (typed, shown) => {
-  draw(<Owned inputValue="15" read={Number} />);
+  ['1,05', '1,05', Number],
+  ['-0,5', '-0,5', Number],
+  ['07', '7', Number],
+  ['-0,5', '-0,5', (text: string) => Number(text) || ''],
+])('%s can be typed over an older number, though the owner keeps a number', async (typed, shown, read) => {
+  draw(<Owned inputValue="15" read={read} />);
   await tap(inputOf());
   inputOf().setSelectionRange(2, 2);
   await userEvent.keyboard(`{Backspace}{Backspace}${typed}`);
@@ -121,6 +122,19 @@ test('an owner may refuse what was typed, but not by a redraw for another reason
   redraw(unmoved());
   await userEvent.type(field(), '3');
   await expect.element(field()).toHaveValue('3');
+});
+
+test('an owner may answer each keystroke late, and set another value afterwards', async () => {
+  const given = (inputValue: string) => <InputField labelHtml="Feld" {...{ inputValue, onChange }} />;
+  const redraw = draw(given(''));
+  await userEvent.type(field(), '12');
+  for (const late of ['1', '12']) {
+    redraw(given(late));
+    expect(inputOf().value).toBe('12');
+  }
+  expect(reported()).toEqual(['1', '12']);
+  redraw(given('1'));
+  expect(inputOf().value).toBe('1');
 });
 
 test.each([
