@@ -326,9 +326,11 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
   const alone = orderByPlugin('unlock', 'contact', () => post('front'));
   await alone.outcome;
   await post('front');
+  // It may tell the door something else, such as to be quieter.
+  await post('contact');
   await vi.advanceTimersByTimeAsync(5000);
   // Only an order to lock never runs out of time.
-  expect(told()).toEqual([true, false, true, false, true, true, true]);
+  expect(told()).toEqual([true, false, true, false, true, true, true, true]);
   expect(alone.isFollowed()).toBe(false);
 
   // Another plug-in requests a state.

@@ -19,6 +19,9 @@ interface DoorOrder extends Order {
 /** What plug-ins carry out right now. */
 let doorOrders: DoorOrder[] = [];
 
+/** The last one for each door. */
+const newestOrders = new Map<string, DoorOrder>();
+
 /** Has a plug-in turn a door. It may post when and as often as it likes, but what is outdated is not repeated. */
 export function orderByPlugin(
   turn: 'lock' | 'unlock',
@@ -35,12 +38,13 @@ export function orderByPlugin(
     isToUnlock,
     isYetToUnlock: isToUnlock,
   });
+  newestOrders.set(order.deviceId, order);
   const others = doorOrders;
   // What the plug-in posts at once is surely for this order. Later, nobody can tell.
   doorOrders = [order];
   const outcome = carryOut().finally(() => pull(doorOrders, [order]));
   doorOrders = [...others, order];
-  return { outcome, isFollowed: () => isReplaced(order) };
+  return { outcome, isFollowed: () => newestOrders.get(order.deviceId) !== order };
 }
 
 /** The order to turn a door that an action of this type is a step of, if any. */
