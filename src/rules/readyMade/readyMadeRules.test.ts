@@ -11,6 +11,7 @@ import type {
   TemplateStep,
 } from '../../records/scenarioTemplate.ts';
 import { completeScenario } from '../completeScenario.ts';
+import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import { createScenarioDeviceModel } from '../model/scenarioModelBuilders.ts';
@@ -188,6 +189,25 @@ test('the condition that somebody has added to a trigger counts for its next dev
     triggers: [{ source: '/capability/Tomatoes-0' }],
     constraints: [{ of: 'Tomatoes' }],
   });
+});
+
+test('a trigger whose other device goes is written once, though the back end has filled it in', () => {
+  const when = {
+    Id: 'when',
+    PlugInGroup: { GroupId: 'plants' },
+    Behaviours: { Triggers: { Rises: { Values: { warmth: 28 } } } },
+  };
+  const plants: PlugInGroup = { Filter: [greenhouse.DeviceUid], AutoSelect: {} };
+  const record = createInteractionDTO(open({ plants }, { When: [when] }));
+  for (const trigger of record.rules[0]!.triggers!) trigger.properties = {};
+  const scenario = getStoreScenario(record);
+  const edited = scenario.rules[0]!.triggers[0]!.getCopy();
+  edited.devices.pop();
+  scenario.rules[0]!.addOrUpdateInteraction(edited);
+  InteractionValueStore.deleteDevice('Peppers');
+  expect(createInteractionDTO(scenario).rules[0]!.triggers).toMatchObject([
+    { source: '/capability/Tomatoes-0' },
+  ]);
 });
 
 test('a stored rule tells of the windows that start it, though doors have the same sensors', () => {

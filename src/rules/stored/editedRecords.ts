@@ -21,7 +21,7 @@ export const findEditOf = (id: string): InteractionDto | undefined => records.ge
 const isEmpty = (value: unknown): boolean => !value || isEqual(value, {}) || isEqual(value, []);
 
 /** The back end may leave out what is empty, or fill it in. */
-function withoutEmpty(value: unknown): unknown {
+export function withoutEmpty(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(withoutEmpty);
   return isPlainObject(value) ? pickBy(mapValues(value, withoutEmpty), (part) => !isEmpty(part)) : value;
 }

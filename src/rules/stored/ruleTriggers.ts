@@ -1,4 +1,4 @@
-import { isEqual } from 'es-toolkit';
+import { isEqual, pick } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { log } from '../../log/log.ts';
@@ -12,6 +12,7 @@ import { endsWithSuffix } from '../model/stateSuffix.ts';
 import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { getScenarioWhenCapabilityByIdAndDeviceId } from '../offer/whenCapabilityHelpers.ts';
 import { createConstraintConditionDTO, createDependentStatePart } from './constraintDtoBuilders.ts';
+import { withoutEmpty } from './editedRecords.ts';
 import { RecordGroups } from './recordGroups.ts';
 import { createTriggerConditionDTO, createTriggerWithNoConditionsDTO } from './triggerDtoBuilders.ts';
 
@@ -127,8 +128,10 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
 }
 
 /** What the interaction was read from is filed for its plug-in, also where the app writes the trigger. */
-const isSame = (one: TriggerDto, other: TriggerDto): boolean =>
-  isEqual({ ...one, tags: 0 }, { ...other, tags: 0 });
+const isSame = (one: TriggerDto, other: TriggerDto): boolean => {
+  const said = (trigger: TriggerDto) => withoutEmpty(pick(trigger, ['source', 'eventType', 'conditions']));
+  return isEqual(said(one), said(other));
+};
 
 /** What starts a rule, but for what plug-ins make up themselves. */
 export function createTriggerDto(
