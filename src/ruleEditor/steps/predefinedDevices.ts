@@ -25,16 +25,20 @@ const deviceIds = (interaction: ScenarioInteraction | undefined): string[] =>
   interaction?.devices.map(({ id }) => id).toSorted() ?? [];
 
 /** Of the devices left. Where one has none, none counts: a trigger without a value would fire at every change. */
-function forgetOldValues({ devices }: ScenarioInteraction, item: BehaviourModel): void {
+function forgetOldValues({ id, ruleId, devices }: ScenarioInteraction, item: BehaviourModel): void {
   const { buttonValues, ...dataValue } = item.dataValue ?? {};
-  const ids = devices.map(({ id }) => id);
-  const isComplete = ids.length > 0 && ids.every((id) => dataValue[id] ?? buttonValues?.[id]);
-  if (!isComplete) delete item.dataValue;
-  else
+  const ids = devices.map((device) => device.id);
+  const isComplete = ids.length > 0 && ids.every((each) => dataValue[each] ?? buttonValues?.[each]);
+  if (isComplete) {
     item.dataValue = {
       ...pick(dataValue, ids),
       ...(buttonValues && { buttonValues: pick(buttonValues, ids) }),
     };
+    return;
+  }
+  delete item.dataValue;
+  // What was made of them would pass for a value.
+  if (!item.noUiValue) InteractionValueStore.deleteInteraction(ruleId, id);
 }
 
 /**
