@@ -21,7 +21,7 @@ const namespaceOf = ({ namespace, actionUrl }: BehaviourModel, deviceUid: string
   namespace || (actionUrl === 'SetState' ? undefined : getProductFromUid(deviceUid));
 
 function actionsOf(
-  { id: interactionId, capability, behaviour }: ScenarioInteraction,
+  { id: interactionId, ruleId, capability, behaviour }: ScenarioInteraction,
   { id, deviceUid }: ScenarioDeviceModel,
 ): ActionDto[] {
   const item = behaviour?.item;
@@ -58,8 +58,13 @@ function actionsOf(
   const isComplete = value !== undefined || isSettled;
   if (perChild || !isComplete || declared.skipDefaultAction === true) return [];
 
-  // "Off" means all outlets of a strip, as the switch on its tile does.
-  const targets = isSettled && isToldApart(first, ScenarioCapabilityType.ACTION) ? alike : [first];
+  // "Off" means all outlets of a strip, as the switch on its tile does. A plug-in that writes the action itself knows
+  // which it means: another valve would open, and for ever.
+  const meansAll =
+    isSettled &&
+    isToldApart(first, ScenarioCapabilityType.ACTION) &&
+    !InteractionValueStore.hasParts(ruleId, interactionId, id);
+  const targets = meansAll ? alike : [first];
   return targets.map(({ capabilityId }) => {
     const action = createActionDTO(
       {

@@ -14,6 +14,7 @@ import type {
   TriggerDto,
 } from '../../records/ruleRecords.ts';
 import { BehaviourItem } from '../model/behaviourItem.ts';
+import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import { isRuleValid } from '../model/ruleValidity.ts';
 import { Scenario } from '../model/scenario.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
@@ -753,6 +754,12 @@ test('a device with several like capabilities goes off as a whole, by what reads
   const read = readRule(saved);
   for (const each of read.interactions) each.updateWith(each.getCopy());
   expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
+
+  // Of what its plug-in writes itself, only that knows what it means.
+  const key = { ruleId: read.id, interactionId: read.interactions[0]!.id };
+  const own = { type: 'SetState', target: '/capability/strip-0', params: { seconds: constant(5) } };
+  InteractionValueStore.setActionData('strip', 'Off', own, 'p', key);
+  expect(createRuleDTO(read).actions).toMatchObject([own]);
 });
 
 test.each<[string, EquationPart, AdvancedSettingDeclaration[]]>([
