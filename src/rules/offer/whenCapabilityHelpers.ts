@@ -1,7 +1,9 @@
+import { staticConfig } from '../../config/staticConfig.ts';
 import { getScenarioPlugInsData } from '../../plugins/pluginLookup.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioModelFactory } from '../model/scenarioModelFactory.ts';
 import type { CapabilityModel } from '../model/scenarioModels.ts';
+import { isOfCapabilityType } from './scenarioBehaviourHelpers.ts';
 import { ScenarioCapabilityList } from './scenarioCapabilityList.ts';
 import { ScenarioPlugin } from './scenarioPlugin.ts';
 
@@ -37,3 +39,13 @@ export function getWhenCapabilityByBehaviourMappingIdAndDeviceUid(
     .find(({ data }) => data[behaviourType]?.some(({ Id }) => Id === mappingId));
   return capability && ScenarioModelFactory.fromCapability(capability.toCapabilityByMapping);
 }
+
+/** Whether rules can be started by one of its buttons. */
+export const hasButtons = (deviceUid: string, capabilityType: string): boolean =>
+  getScenarioPlugInsData({ deviceUids: [deviceUid] })
+    .flatMap(({ interactionCapabilities = [] }) => interactionCapabilities)
+    .some(
+      (each) =>
+        each.EventType === staticConfig.generalStatic.EVENT_TYPE_BUTTON &&
+        isOfCapabilityType(each, capabilityType),
+    );

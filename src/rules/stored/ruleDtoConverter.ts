@@ -205,6 +205,7 @@ function readPart(
   const reading = {
     item: deepCopy(model),
     deviceId: device.id,
+    deviceUid,
     capabilityId,
     capabilityType,
     suffixes,

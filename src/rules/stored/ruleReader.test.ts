@@ -712,6 +712,20 @@ test.each<[string, BehaviourDeclaration, Partial<TriggerDto>]>([
   expect([triggers, constraints]).toMatchObject([[omit(stored, ['tags'])], conditions]);
 });
 
+test('what a scanner counts is a value, not a button', () => {
+  const Triggers = [{ Id: 'Knows' }];
+  const finger = { CapabilityClass: 'Finger', CapabilityType: 'Scanner', StateName: 'index', Triggers };
+  const InteractionCapabilities = [{ ...finger, EventType: 'FingerKnown' }];
+  furnish(
+    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities }] }],
+    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['Scanner'] }],
+  );
+  const known = { ...button('FingerKnown', 3, 'a'), source: '/capability/x-0' };
+  expect(outline({ id: 'rule', triggers: [known] })).toEqual([
+    ['Triggers', 'Knows', { x: { value: 3, index: 3 } }],
+  ]);
+});
+
 /** A light strip whose segments rules can only tell what to do. */
 function furnishStrip(AdvancedSettings: AdvancedSettingDeclaration[] = []): void {
   const segment = { CapabilityType: 'Segment', DiscriminantName: 'no' };

@@ -4,6 +4,7 @@ import { log } from '../../log/log.ts';
 import type { ActionDto, ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
 import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import type { BehaviourModel, DeviceValues } from '../model/behaviourItem.ts';
+import { hasButtons } from '../offer/whenCapabilityHelpers.ts';
 
 const {
   DEVICE_CHILDREN_ONE_BY_ONE,
@@ -18,6 +19,7 @@ export interface ValueReading {
   /** A copy of the behaviour's own, with what earlier parts of the same interaction said. */
   item: BehaviourModel;
   deviceId: string;
+  deviceUid: string;
   capabilityId: string;
   capabilityType: string;
   suffixes: readonly string[];
@@ -152,7 +154,7 @@ export function readTriggerValues(
   group?: readonly ConstraintDto[],
 ): boolean {
   const { conditions = [], eventType } = trigger;
-  const { item, deviceId, capabilityId } = reading;
+  const { item, deviceId, deviceUid, capabilityId, capabilityType } = reading;
   const mark = childrenMark(trigger);
   const addValue = (values: DeviceValues, name: string, value: unknown) => {
     if (mark === undefined) values[name] = value;
@@ -169,8 +171,11 @@ export function readTriggerValues(
     if (paired) readConditionValues(paired, reading, group);
     return true;
   }
-  // A long press may be an event of its own.
-  const isOfButton = eventType !== EVENT_TYPE_STATE_TYPE && eventProperty(conditions[0]!) === 'index';
+  // A long press may be an event of its own. Other devices count fingers or codes.
+  const isOfButton =
+    eventType !== EVENT_TYPE_STATE_TYPE &&
+    eventProperty(conditions[0]!) === 'index' &&
+    hasButtons(deviceUid, capabilityType);
   if (eventType === EVENT_TYPE_BUTTON || isOfButton) {
     const { buttonValues, ...dataValue } = item.dataValue ?? {};
     const pressed = { ...buttonValues?.[deviceId], [first.value]: 1 };
