@@ -128,12 +128,12 @@ function readTrigger(
   pairs: readonly ConstraintDto[],
   group: readonly ConstraintDto[],
 ): boolean {
-  const { item, deviceId } = reading;
+  const { item, deviceId, deviceUid } = reading;
   const isOfDevice = (constraint: ConstraintDto) =>
     getDeviceFromLinkDTO(getCapabilityLinkForBehaviour(constraint, 'Conditions') ?? '')?.id === deviceId;
   const ofDevice = pairs.filter(isOfDevice);
   const own = ofDevice.length ? ofDevice : pairs;
-  const isAdded = addsConditions(item);
+  const isAdded = addsConditions(getBehaviourModel(deviceUid, item.id, 'Triggers'));
   let hasValues = true;
   if (trigger.type !== TRIGGER_TYPE.EVENT) readCustomTriggerValues(trigger, reading);
   // Beside a trigger that has no value, what its plug-in has added doesn't hold it.

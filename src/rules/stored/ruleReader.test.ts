@@ -4,7 +4,11 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { noteUnread } from '../../data/domain/unreadParts.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
-import type { AdvancedSettingDeclaration, BehaviourDeclaration } from '../../records/ruleDeclarations.ts';
+import type {
+  AdvancedSettingDeclaration,
+  BehaviourDeclaration,
+  SaveFragment,
+} from '../../records/ruleDeclarations.ts';
 import type {
   ActionDto,
   ConstraintDto,
@@ -710,6 +714,39 @@ test.each<[string, BehaviourDeclaration, Partial<TriggerDto>]>([
   const { triggers, constraints } = createRuleDTO(read);
   const conditions = [{ params: dry(true).params }];
   expect([triggers, constraints]).toMatchObject([[omit(stored, ['tags'])], conditions]);
+});
+
+test.each<[string, string, string[]]>([
+  ['is one with it, also beside a kind of device that adds none', 'dry', ['Rises']],
+  ['stays by itself where only its plug-in knows the value', 'inTheDry', ['Rises', OPERATOR_UNKNOWN]],
+])('a condition added to a trigger %s', (_, name, ids) => {
+  const dry = createConstraintConditionDTO({ stateName: 'dry', capabilityId: 'y-1', value: true });
+  const generateFunction = (values: any, device: string, save: SaveFragment) =>
+    values[name] && save(device, 'OnlyDry', dry);
+  const kindOf = (DeviceUid: string, AdvancedSettings?: AdvancedSettingDeclaration[]) => {
+    const Triggers = [{ Id: 'Rises', Operator: 'Greater', AdvancedSettings }];
+    const warmth = {
+      CapabilityClass: 'Warmth',
+      CapabilityType: 'Warmth',
+      StateName: 'temperature',
+      Triggers,
+    };
+    return { DeviceUid, InteractionCapabilities: [warmth] };
+  };
+  const onlyDry = { Id: 'OnlyDry', isCondition: true, JsFunction: { generateFunction } };
+  furnish(
+    [{ id: 'p', SupportedDevices: [kindOf('a.b.X.1'), kindOf('c.d.Y.1', [onlyDry])] }],
+    [
+      { id: 'x', uid: 'a.b.X.1', capabilities: ['Warmth'] },
+      { id: 'y', uid: 'c.d.Y.1', capabilities: ['Warmth', 'Rain'] },
+    ],
+  );
+  const triggers = ['x-0', 'y-0'].map((id) => trigger(id, 'a', ['Greater', 28]));
+  const read = readRule({ id: 'rule', triggers, constraints: [{ ...dry, ...of('a') }] });
+  expect(read.interactions.map(({ behaviour }) => behaviour!.item!.id)).toEqual(ids);
+  // Somebody changes the trigger.
+  read.triggers[0]!.updateWith(read.triggers[0]!.getCopy());
+  expect(createRuleDTO(read).constraints).toMatchObject([dry]);
 });
 
 test('what a scanner counts is a value, not a button', () => {

@@ -1,20 +1,22 @@
-import { cloneDeep, groupBy, partition } from 'es-toolkit';
+import { cloneDeep, groupBy, isEqual, noop, partition, pick } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { getCapability } from '../../data/domain/capabilityHelpers.ts';
 import { getCapabilityIdFromLinkDTO } from '../../data/domain/capabilityReportLookups.ts';
 import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { getShc } from '../../data/domain/shcDeviceHelpers.ts';
 import { isUnread } from '../../data/domain/unreadParts.ts';
-import type { BehaviourType } from '../../records/ruleDeclarations.ts';
+import type { BehaviourType, SaveFragment } from '../../records/ruleDeclarations.ts';
 import type { ConstraintDto, RecordTags, RuleDto, TriggerDto } from '../../records/ruleRecords.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { newId } from '../../text/uniqueId.ts';
+import { saveAdvancedSetting } from '../model/advancedSettings.ts';
 import { saveConditionData } from '../model/behaviourDataHelpers.ts';
-import { addsConditions, BehaviourItem } from '../model/behaviourItem.ts';
+import { BehaviourItem } from '../model/behaviourItem.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import { ScenarioRule } from '../model/scenarioRule.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
 import {
   createInteractionConditionsForBehaviours,
@@ -61,16 +63,38 @@ function startByHand(tags: RecordTags | undefined, ruleId: string): ScenarioInte
 
 const deviceIdOf = (link = ''): string | undefined => getDeviceFromLinkDTO(link)?.id;
 
+/** The settings of each device by which its plug-in adds conditions. Of several kinds of devices one may have none. */
+const conditionSettings = ({ behaviour, devices }: ScenarioInteraction) =>
+  devices.flatMap(({ id: deviceId, deviceUid }) => {
+    const { advancedSettings = [] } = getBehaviourModel(deviceUid, behaviour?.item?.id, 'Triggers') ?? {};
+    return advancedSettings.filter(({ isCondition }) => isCondition).map(({ id }) => ({ id, deviceId }));
+  });
+
+/**
+ * Whether the plug-in would add it again to a changed trigger. It may have a name of its own for the value, which no record
+ * tells: the condition would go, and the rule act in the rain.
+ */
+function isAddedAgain(constraint: ConstraintDto, interaction: ScenarioInteraction): boolean {
+  const made: unknown[] = [];
+  const saveCondition: SaveFragment = (_device, _id, { type, params }) => made.push({ type, params });
+  const callbacks = { saveCondition, saveAction: noop, saveTrigger: noop, saveCustomTrigger: noop };
+  for (const { id, deviceId } of conditionSettings(interaction)) {
+    saveAdvancedSetting({ [id]: {} }, deviceId, interaction.behaviour!, { ...callbacks, tellOutcome: noop });
+  }
+  return made.some((each) => isEqual(each, pick(constraint, ['type', 'params'])));
+}
+
 /**
  * A plug-in may keep the value of a trigger in a condition of the same group, or add a condition to the trigger: together
  * they are one interaction.
  */
 function joinTrigger(constraint: ConstraintDto, { interactions }: ScenarioRule): boolean {
   const groupId = groupIdOf(constraint);
-  const partners = interactions.filter(({ behaviour, storedParts }) =>
-    storedParts?.triggers?.some(
-      (trigger) =>
-        groupIdOf(trigger) === groupId && (!trigger.conditions?.length || addsConditions(behaviour?.item)),
+  const belongsTo = (interaction: ScenarioInteraction, { conditions }: TriggerDto) =>
+    conditionSettings(interaction).length ? isAddedAgain(constraint, interaction) : !conditions?.length;
+  const partners = interactions.filter((interaction) =>
+    interaction.storedParts?.triggers?.some(
+      (trigger) => groupIdOf(trigger) === groupId && belongsTo(interaction, trigger),
     ),
   );
   // Where a plug-in is missing, each of its devices has an interaction of its own.
@@ -86,8 +110,9 @@ function joinTrigger(constraint: ConstraintDto, { interactions }: ScenarioRule):
 /** A ready-made rule whose devices change is written from fragments. Of some triggers the plug-in has made them anew. */
 function fileAddedConditions({ id: ruleId, triggers }: ScenarioRule): void {
   const isFiled = new Set(InteractionValueStore.getConditions(ruleId).map((each) => each.interactionId));
-  for (const { id: interactionId, behaviour, devices, storedParts } of triggers) {
-    if (!addsConditions(behaviour?.item) || isFiled.has(interactionId)) continue;
+  for (const interaction of triggers) {
+    const { id: interactionId, devices, storedParts } = interaction;
+    if (isFiled.has(interactionId) || !conditionSettings(interaction).length) continue;
     for (const constraint of storedParts?.constraints ?? []) {
       const deviceId = deviceIdOf(getCapabilityLinkForBehaviour(constraint, 'Conditions'));
       const owner = devices.find(({ id }) => id === deviceId) ?? devices[0]!;
