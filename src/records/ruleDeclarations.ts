@@ -13,7 +13,10 @@ export interface CapabilityDeclaration {
   CapabilityType: string;
   /** The line below the name. */
   Description?: Tag;
-  /** The setting that tells like capabilities of one device apart. An action with nothing to choose goes to all of them. */
+  /**
+   * The setting that tells like capabilities of one device apart. An action with nothing to choose goes to all of them,
+   * unless the plug-in writes it itself.
+   */
   DiscriminantName?: string;
   IsHidden?: boolean;
   /** The device then has one capability for each suffix. */
@@ -111,7 +114,10 @@ export interface AdvancedSettingDeclaration {
   ActionUrl?: string;
   /** Which of the behaviour's values it is given: one of that name, or with false none. */
   MainParamName?: string | false;
-  /** Of a trigger: what it makes is a condition. Spelled so by all plug-ins. */
+  /**
+   * Of a trigger: what it makes is a condition. Spelled so by all plug-ins. The editor knows a stored one again when the
+   * function makes it from a value that is called as the state. Else it stands beside the trigger, as an unknown part.
+   */
   isCondition?: boolean;
 }
 
