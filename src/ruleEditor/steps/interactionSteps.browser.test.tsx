@@ -95,6 +95,7 @@ const words = [
   'WhenUsed',
   'WhenTurned',
   'WhenDim',
+  'WhenBroken',
   'WhenChanged',
   'WhenSet',
   'WhileAsWished',
@@ -122,8 +123,13 @@ beforeEach(() => {
         id: 'Home',
         localization: { en: { ...Object.fromEntries(words.map((word) => [word, word])), ...names } },
         SupportedDevices: [
-          lamp('Lamp', { Id: 'WhenDim', Value: 10 }),
-          lamp('Spot', { Id: 'WhenDim', Value: 20 }, { Id: 'WhenTurned', NoUiValue: true }),
+          lamp('Lamp', { Id: 'WhenDim', Value: 10 }, { Id: 'WhenBroken', Value: true }),
+          lamp(
+            'Spot',
+            { Id: 'WhenDim', Value: 20 },
+            { Id: 'WhenBroken', NoUiValue: true },
+            { Id: 'WhenTurned', NoUiValue: true },
+          ),
           {
             DeviceUid: 'a.b.Unit.1',
             InteractionCapabilities: [{ ...byHand, Triggers: [{ Id: 'RunFromUi' }] }],
@@ -481,7 +487,12 @@ test('a rule names only those of the chosen devices that know its trigger', asyn
   // Whoever steps back finds both.
   expect(getCurrentInteraction()!.devices).toHaveLength(2);
   await tap('WhenDim');
-  expect(rule().triggers[0]!.behaviour!.dataValue).toEqual({ Lamp: { value: 10 }, Spot: { value: 20 } });
+  const values = () => rule().triggers[0]!.behaviour!.dataValue;
+  expect(values()).toEqual({ Lamp: { value: 10 }, Spot: { value: 20 } });
+  // The event of the spot has no value to compare.
+  open(SpecifyBehaviourPage);
+  await tap('WhenBroken');
+  expect(values()).toEqual({ Lamp: { value: true } });
 });
 
 test('a trigger or condition with nothing to choose is finished, one with an editor waits for its value', async () => {

@@ -9,6 +9,7 @@ import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
+import { getFixedValue } from '../../rules/offer/behaviourModel.ts';
 import { getCapabilityByInteractionConditionAndDeviceUid } from '../../rules/offer/interactionPluginData.ts';
 import {
   getScenarioActionsByCapabilityAndDevices,
@@ -50,7 +51,7 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
       const [own] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, action.id).actions;
       const [setting] = own?.advancedSettings ?? [];
       if (setting) this.#generate(setting, id, deviceUid, own!.value);
-      action.dataValue[id] = setting ? {} : { value: own?.value ?? action.value };
+      action.dataValue[id] = setting ? {} : { value: getFixedValue(own, action) };
     }
     interaction.deviceByDeviceSelected = false;
     currentScenarioActions.addOrUpdateInteraction(params.ruleId, interaction);

@@ -9,10 +9,8 @@ import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
-import {
-  getScenarioBehavioursByDeviceUidAndMappingId,
-  getScenarioBehavioursByWhenCapabilityAndDevices,
-} from '../../rules/offer/scenarioBehaviourHelpers.ts';
+import { getBehaviourModel, getFixedValue } from '../../rules/offer/behaviourModel.ts';
+import { getScenarioBehavioursByWhenCapabilityAndDevices } from '../../rules/offer/scenarioBehaviourHelpers.ts';
 import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';
@@ -71,7 +69,7 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     this.goTo(routeTo('specifyBehaviourValue', params));
   }
 
-  #finish(behaviour: BehaviourItem, type: AskingType, { id: behaviourId = '', value }: BehaviourModel): void {
+  #finish(behaviour: BehaviourItem, type: AskingType, chosen: BehaviourModel): void {
     const { interaction, scenario, params } = this.props;
     const { ruleId, interactionId } = params;
     InteractionValueStore.deleteInteraction(ruleId, interactionId);
@@ -81,12 +79,12 @@ class BehaviourStep extends PromiseTrackingPage<InteractionStepProps> {
     written.devices = [];
     for (const device of interaction.devices) {
       const { id, deviceUid } = device;
-      const own = getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, behaviourId, type);
+      const own = getBehaviourModel(deviceUid, chosen.id, type);
       // Of several kinds of devices one may know what another doesn't: the rule names those that it asks about.
       if (!own) continue;
       written.devices.push(device);
       callbacks.tellOutcome(id, getGenerateFunction({ JsFunction: own.jsFunction })({}, id, save));
-      const fixed = own.value ?? value;
+      const fixed = getFixedValue(own, chosen);
       if (fixed != null) written.behaviour!.setDataValue(id, { value: fixed });
     }
     written.deviceByDeviceSelected = false;

@@ -14,3 +14,10 @@ export function getBehaviourModel(
     ? getScenarioActionsByDeviceUidAndMappingId(deviceUid, mappingId).actions[0]
     : getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, mappingId, behaviourType);
 }
+
+/**
+ * What is compared or sent though nobody has chosen it. `chosen` is the behaviour as the first of several kinds of devices
+ * declares it: the event of another maker's leak sensor may need no value, and would never come with that one.
+ */
+export const getFixedValue = (own: BehaviourModel | undefined, chosen: BehaviourModel | undefined): unknown =>
+  own?.noUiValue ? own.value : (own?.value ?? chosen?.value);

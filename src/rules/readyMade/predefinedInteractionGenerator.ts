@@ -22,7 +22,7 @@ import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import type { Scenario } from '../model/scenario.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
-import { getBehaviourModel } from '../offer/behaviourModel.ts';
+import { getBehaviourModel, getFixedValue } from '../offer/behaviourModel.ts';
 import { getStateName } from '../offer/interactionPluginData.ts';
 import { getScenarioDeviceGroupListed } from '../offer/scenarioDeviceLines.ts';
 import { getSharedValue, renameValue } from '../offer/sharedValue.ts';
@@ -107,7 +107,7 @@ function defaultsIn(
     if (values && !isEmptyObject(values)) return resolve(values, deviceUid);
     const isSettled = behaviourType !== 'Actions' || !hasAdvancedSettings;
     const own = getBehaviourModel(deviceUid, item?.id, behaviourType);
-    const fixed = own?.value ?? item?.value;
+    const fixed = getFixedValue(own, item);
     if (isSettled && fixed != null) return { value: fixed };
     const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(definition, deviceUid);
     if (!settings) return own && isLeftToUser(interaction, own, template) ? undefined : values;
@@ -156,6 +156,8 @@ function valueOfOthersIn(
   return ({ deviceUid }: ScenarioDeviceModel): DeviceValues | undefined => {
     const { behaviourType, item } = behaviour;
     const declared = getBehaviourModel(deviceUid, item?.id, behaviourType);
+    // Its event says it all, and never comes with another kind's value.
+    if (declared?.noUiValue && declared.value == null && !declared.advancedSettings?.length) return undefined;
     const isFixed = declared?.value != null && !declared.js;
     const hasOwn = isFixed || laidDown.includes(deviceUid);
     return hasOwn && !kinds.includes(deviceUid) ? undefined : shared?.(deviceUid);

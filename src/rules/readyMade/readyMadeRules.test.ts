@@ -53,6 +53,20 @@ const bell: SupportedDevice = {
   ],
 };
 
+/** One maker's sensor tells a state, the other's raises an event for leaks alone. */
+const leakSensor = (type: string, Value?: boolean): SupportedDevice => ({
+  DeviceUid: `a.b.${type}.1`,
+  InteractionCapabilities: [
+    {
+      CapabilityClass: 'Leak',
+      CapabilityType: 'Any',
+      StateName: 'wet',
+      Triggers: [{ Id: 'Leaks', Value, NoUiValue: true }],
+    },
+  ],
+});
+const leakSensors = [leakSensor('Probe', true), leakSensor('Float')];
+
 const whileDry: AdvancedSettingDeclaration = {
   Id: 'Dry',
   isCondition: true,
@@ -83,12 +97,16 @@ const devices = [
   { id: 'Front door', uid: contact.DeviceUid, use: 'TCDoor' },
   { id: 'Tomatoes', uid: greenhouse.DeviceUid, use: 'TCGarden' },
   { id: 'Peppers', uid: greenhouse.DeviceUid, use: 'TCGarden' },
+  { id: 'Washer', uid: 'a.b.Probe.1', use: 'TCWater' },
+  { id: 'Cellar', uid: 'a.b.Float.1', use: 'TCWater' },
   { id: 'Kitchen window', uid: contact.DeviceUid, use: 'TCWindow' },
 ];
 
+const makers = [plug, ...dimmers, contact, bell, greenhouse, ...leakSensors];
+
 beforeEach(() => {
   furnish(
-    [{ id: 'Makers', localization: {}, SupportedDevices: [plug, ...dimmers, contact, bell, greenhouse] }],
+    [{ id: 'Makers', localization: {}, SupportedDevices: makers }],
     devices.map(({ use, ...device }) => ({ ...device, capabilities: ['Any'], tags: { typeCategory: use } })),
   );
 });
@@ -209,6 +227,30 @@ test('a trigger whose other device goes is written once, though the back end has
     { source: '/capability/Tomatoes-0' },
   ]);
 });
+
+test.each([[['Washer', 'Cellar']], [['Cellar', 'Washer']]])(
+  'of %j, the sensor whose event says it all starts the rule whatever the other one compares',
+  (names) => {
+    const when = {
+      Id: 'when',
+      PlugInGroup: { GroupId: 'sensors' },
+      Behaviours: { Triggers: { Leaks: {} } },
+    };
+    const scenario = open(
+      { sensors: { Filter: leakSensors.map(({ DeviceUid }) => DeviceUid) } },
+      { When: [when] },
+    );
+    scenario.rules[0]!.triggers[0]!.devices = createScenarioDeviceModel(
+      names.map((name) => entityCache.devices.get(name)!),
+    );
+    completeScenario(scenario);
+    // As when somebody has looked at the list of devices.
+    completeScenario(scenario);
+    const { triggers } = createInteractionDTO(scenario).rules[0]!;
+    const compared = triggers!.map(({ source, conditions }) => [source, conditions!.length]);
+    expect(Object.fromEntries(compared)).toEqual({ '/capability/Washer-0': 1, '/capability/Cellar-0': 0 });
+  },
+);
 
 test('a stored rule tells of the windows that start it, though doors have the same sensors', () => {
   const groupOf = (use: string) => ({
