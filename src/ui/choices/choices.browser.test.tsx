@@ -95,6 +95,20 @@ test('leaving the choice page by its back button changes nothing, not even what 
   expect(onChange).not.toHaveBeenCalled();
 });
 
+test.each([
+  ['waits for it', [], '5?#'],
+  ['is forgotten once the form is left', ['/elsewhere', '/form'], 'Europe/Berlin'],
+])('a choice whose form begins anew with another step %s', async (_, way, shown) => {
+  const redraw = drawForm(zoneForm('Europe/Berlin'));
+  await openChoice();
+  redraw('First step');
+  await tapText('5?#');
+  await expect.element(page.getByText('First step')).toBeVisible();
+  for (const path of way) NavigationHistoryCache.goTo(path);
+  redraw(zoneForm('Europe/Berlin'));
+  await expect.element(page.getByRole('link')).toHaveTextContent(shown);
+});
+
 test.each([true, false])('what a form has unsaved waits on the choice page, too: %s', async (isEdited) => {
   drawForm(
     <>

@@ -67,13 +67,24 @@ export const getChoicePagePath = (
   componentName: string,
 ): string => pathOf(choicePage, parentId, childId, componentName);
 
+const isChoicePage = (path = ''): boolean => path.startsWith(`/${choicePage}/`);
+
 /** The page at this place was not left: in view is one of its choices, which has taken its place. */
 export function hasMadeWayForChoice(page: Pick<HistoryLocation, 'pathname' | 'search'>): boolean {
   const { currentIndex, items } = NavigationHistoryCache;
-  return (
-    Boolean(items[currentIndex]?.startsWith(`/${choicePage}/`)) &&
-    items[currentIndex - 1] === page.pathname + page.search
-  );
+  return isChoicePage(items[currentIndex]) && items[currentIndex - 1] === page.pathname + page.search;
+}
+
+/** A form that is back with its first step may be left without having asked for what was chosen in a later one. */
+function forgetWithForm(entry: SelectionEntry): void {
+  let form: string | undefined;
+  const stopListening = NavigationHistoryCache.registerListener(({ pathname }) => {
+    if (isChoicePage(pathname)) return;
+    form ??= pathname;
+    if (pathname === form) return;
+    entry.isChosen = false;
+    stopListening();
+  });
 }
 
 const entries = new Map<string, SelectionEntry>();
@@ -91,7 +102,9 @@ export class SelectionComponentStore {
 
   static setSelectedItem(name: string, parentId: string | undefined, childId: string): void {
     const entry = entries.get(name);
-    if (entry) Object.assign(entry, { selectedItem: parentId, selectedChildItem: childId, isChosen: true });
+    if (!entry) return;
+    Object.assign(entry, { selectedItem: parentId, selectedChildItem: childId, isChosen: true });
+    forgetWithForm(entry);
   }
 
   /** For the constructor of a form: the child that the user has just chosen. Who went back without a choice has none. */
