@@ -1,6 +1,7 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { resetQueue } from '../data/events/eventSequencer.ts';
 import { openConnection } from '../data/events/webSocketConnection.ts';
+import { expectNewStates } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { inTime } from '../data/storage/inTime.ts';
 import { actions, loadActions } from '../data/stores/actionSets.ts';
@@ -67,6 +68,7 @@ export class AppInit {
     this.initStarted = true;
     log.info('Starting reinit (resume) flow');
     getStore('capabilityState').reset();
+    expectNewStates();
     actions.statesLoaded(false);
     loadActions.resetCompletedTasks();
     resetQueue();

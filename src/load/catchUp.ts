@@ -3,6 +3,7 @@ import { changeSlot, configVersionOf, currentSlot } from '../data/domain/account
 import { untilAnswered } from '../data/domain/askAgain.ts';
 import { getUnreadParts, isUnread, noteUnread, type PartName } from '../data/domain/unreadParts.ts';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
+import { expectNewStates } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { memoryKeyStore } from '../data/storage/memoryKeyStore.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
@@ -74,6 +75,7 @@ function readRest(): void {
  * way, and stay.
  */
 function readHome(): void {
+  expectNewStates();
   stateKinds.forEach(read);
   // One service may be down for hours.
   const status = untilAnswered('status', () => getControllerStatus(), takeStatus, {

@@ -15,12 +15,12 @@ import {
 import { delay } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
-import { isReturning } from '../ui/pages/restingPage.tsx';
+import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
 import { callForButton, postByPlugin, requestByPlugin } from './pluginButton.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
-vi.mock('../ui/pages/restingPage.tsx', { spy: true });
+vi.mock('../ui/pages/quietMoment.tsx', { spy: true });
 vi.useFakeTimers();
 
 const application = new Store(() => ({ statesLoaded: false }));
@@ -119,8 +119,8 @@ test('while a plug-in takes its time for a button, fields that come back with th
     },
   ]);
   void callForButton(['siren'], () => new Promise(() => {}));
-  vi.mocked(isReturning).mockReturnValue(true);
-  onTestFinished(() => void vi.mocked(isReturning).mockReset());
+  vi.mocked(isQuietMoment).mockReturnValue(true);
+  onTestFinished(() => void vi.mocked(isQuietMoment).mockReset());
   silence();
   await vi.runAllTimersAsync();
   expect(postCapabilityState).not.toHaveBeenCalled();

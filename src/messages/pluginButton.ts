@@ -19,7 +19,7 @@ import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { CapabilityState } from '../records/records.ts';
 import type { ActionDto } from '../records/ruleRecords.ts';
-import { isReturning } from '../ui/pages/restingPage.tsx';
+import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
 
 const { SHORT_TIMEOUT } = staticConfig.generalStatic;
 
@@ -64,8 +64,7 @@ let hearer:
 /** While the function itself runs: what it orders is surely for the button. */
 let isCalling = false;
 
-/** Fields that come back with their page report the old state, and plug-ins make an order of it. */
-const isUnasked = (): boolean => !isCalling && isReturning();
+const isUnasked = (): boolean => !isCalling && isQuietMoment();
 
 /** For all requests of plug-ins. */
 export function requestByPlugin(

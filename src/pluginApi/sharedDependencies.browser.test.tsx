@@ -1,5 +1,6 @@
 import { Component, useEffect, useReducer, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { resetStores } from '../data/stores/storeRegistry.ts';
@@ -14,6 +15,7 @@ import { requestStateChange } from '../tiles/deviceStateFollower.ts';
 import { PluginRun } from './pluginRun.ts';
 import { createSharedDependencies } from './sharedDependencies.ts';
 
+vi.mock('../data/events/webSocketConnection.ts', { spy: true });
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 
 storeRegistration();
@@ -68,48 +70,57 @@ test.each([
   ['in its constructor', AtOnce],
   ['as it mounts', OnceMounted],
   ['in its effects', ByEffects],
-])('what a control reports %s is no order when its page comes back', async (_when, Field) => {
-  const report = (onStateChangeEvent: PageControlProps['onStateChangeEvent']) => {
-    const state = getCapabilityStateWithIdByName('lamp', 'on')!;
-    const action = { id: '', namespace: '', target: '/capability/lamp', params: {} };
-    const { postAction: post } = shared.sharedNetworkServices();
-    onStateChangeEvent({ name: 'on', value: false });
-    shared.capabilityStateChangeRequested(state, false);
-    shared
-      .sharedUtilities()
-      .triggerAction('capabilityStateChangeRequested', { capabilityState: state, newValue: false });
-    post({ ...action, type: 'SetState' }).catch(() => {});
-    void post({ ...action, type: 'GetPicture' });
-  };
-  const Js = ({ onStateChangeEvent }: PageControlProps) => {
-    const [reportAll] = useState(() => () => report(onStateChangeEvent));
-    return (
-      <button type="button" onClick={reportAll}>
-        <Field report={reportAll} />
-      </button>
-    );
-  };
-  const supportedDevice = { PropertiesUi: { Js } };
-  entityCache.devicePluginByDeviceId.define('lamp', { plugin: {}, supportedDevice } as never);
-  const types = () => sent.mock.calls.map(([{ type }]) => type);
+])(
+  'what a control reports %s is no order when its page comes back, or before the news of the home',
+  async (_when, Field) => {
+    const report = (onStateChangeEvent: PageControlProps['onStateChangeEvent']) => {
+      const state = getCapabilityStateWithIdByName('lamp', 'on')!;
+      const action = { id: '', namespace: '', target: '/capability/lamp', params: {} };
+      const { postAction: post } = shared.sharedNetworkServices();
+      onStateChangeEvent({ name: 'on', value: false });
+      shared.capabilityStateChangeRequested(state, false);
+      shared
+        .sharedUtilities()
+        .triggerAction('capabilityStateChangeRequested', { capabilityState: state, newValue: false });
+      post({ ...action, type: 'SetState' }).catch(() => {});
+      void post({ ...action, type: 'GetPicture' });
+    };
+    const Js = ({ onStateChangeEvent }: PageControlProps) => {
+      const [reportAll] = useState(() => () => report(onStateChangeEvent));
+      return (
+        <button type="button" onClick={reportAll}>
+          <Field report={reportAll} />
+        </button>
+      );
+    };
+    const supportedDevice = { PropertiesUi: { Js } };
+    entityCache.devicePluginByDeviceId.define('lamp', { plugin: {}, supportedDevice } as never);
+    const types = () => sent.mock.calls.map(([{ type }]) => type);
+    const reported = async () => {
+      await expect.poll(types).toContain('GetPicture');
+      // What the effects lead to.
+      await new Promise((resolve) => setTimeout(resolve, 50));
+      return new Set(types());
+    };
 
-  const rest = drawPage(
-    <DevicePluginControl
-      device={lamp}
-      onStateChangeEvent={(change) => requestStateChange(lamp.id, change)}
-    />,
-  );
-  rest(true);
-  sent.mockClear();
-  rest(false);
-  await expect.poll(types).toContain('GetPicture');
-  // What the effects lead to.
-  await new Promise((resolve) => setTimeout(resolve, 50));
-  expect(new Set(types())).toEqual(new Set(['GetPicture']));
-  const tap = () => {
+    const isHeard = vi.mocked(isConnectionOpen).mockReturnValue(false);
+    const rest = drawPage(
+      <DevicePluginControl
+        device={lamp}
+        onStateChangeEvent={(change) => requestStateChange(lamp.id, change)}
+      />,
+    );
+    expect(await reported()).toEqual(new Set(['GetPicture']));
+    isHeard.mockReturnValue(true);
+    rest(true);
     sent.mockClear();
-    document.querySelector('button')!.click();
-    return types();
-  };
-  await expect.poll(tap).toEqual([...Array(4).fill('SetState'), 'GetPicture']);
-});
+    rest(false);
+    expect(await reported()).toEqual(new Set(['GetPicture']));
+    const tap = () => {
+      sent.mockClear();
+      document.querySelector('button')!.click();
+      return types();
+    };
+    await expect.poll(tap).toEqual([...Array(4).fill('SetState'), 'GetPicture']);
+  },
+);

@@ -1,5 +1,7 @@
 import { Component, type ReactNode, Suspense, use } from 'react';
+import { areStatesOld } from '../data/homeStores/capabilityState.ts';
 import { log } from '../log/log.ts';
+import { QuietMoment } from '../ui/pages/quietMoment.tsx';
 import { Rests } from '../ui/pages/restingPage.tsx';
 
 interface PluginBoundaryProps {
@@ -11,6 +13,7 @@ interface PluginBoundaryProps {
 /** Holds a component that a plug-in exports: its failure costs nothing but its own place. */
 export class PluginBoundary extends Component<PluginBoundaryProps, { failed: boolean }> {
   override state = { failed: false };
+  readonly #mayShowOldStates = areStatesOld();
 
   static getDerivedStateFromError(): { failed: boolean } {
     return { failed: true };
@@ -23,7 +26,12 @@ export class PluginBoundary extends Component<PluginBoundaryProps, { failed: boo
   override render() {
     if (this.state.failed) return this.props.standIn;
     // A part that waits for a file would take away the page around it.
-    return <Suspense>{this.props.children}</Suspense>;
+    return (
+      <>
+        {this.#mayShowOldStates && <QuietMoment />}
+        <Suspense>{this.props.children}</Suspense>
+      </>
+    );
   }
 }
 

@@ -6,7 +6,7 @@ import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import type { StateChange } from '../records/componentProps.ts';
 import type { CapabilityState } from '../records/records.ts';
-import { isReturning } from '../ui/pages/restingPage.tsx';
+import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 
 /** The device's state of that name; nothing when no capability has it. */
@@ -22,7 +22,7 @@ export function getKnownState(
 
 /** For what plug-ins draw. */
 export function requestStateChange(deviceId: string, change: StateChange): void {
-  if (isReturning()) return;
+  if (isQuietMoment()) return;
   const state = getKnownState(deviceId, change.name, change.capabilityType, change.capabilityId);
   if (state) actions.capabilityStateChangeRequested(state, change.value);
 }

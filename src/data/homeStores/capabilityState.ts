@@ -81,8 +81,17 @@ function keepNewerChanges({ capabilityId, state }: CapabilityStateEntry, askedAt
   }
 }
 
+let isNewsExpected = false;
+
+/** What was switched while the event stream was closed is told by the next answer alone. */
+export const expectNewStates = (): void => void (isNewsExpected = true);
+
+/** Somebody may have switched a device while the phone could not hear of it. */
+export const areStatesOld = (): boolean => isNewsExpected || !isConnectionOpen();
+
 /** Puts freshly loaded entries in place of all cached ones. */
 export function replaceCapabilityStates({ answer, askedAt }: Asked<EntityState[]>): void {
+  isNewsExpected = false;
   const entries = getCapabilityStates(answer);
   for (const entry of entries) keepNewerChanges(entry, askedAt);
   entityCache.deviceStates.set(entries);

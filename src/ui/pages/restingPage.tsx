@@ -1,5 +1,6 @@
-import { Activity, Component, createContext, type ReactNode, useDeferredValue, useEffect } from 'react';
+import { Activity, Component, createContext, type ReactNode } from 'react';
 import { leavePlace, returnToPlace } from './formerPlace.ts';
+import { QuietMoment } from './quietMoment.tsx';
 
 /** A component whose unmount hook was called, though the page around it only rests. */
 interface RestingPart {
@@ -39,23 +40,6 @@ export function whenGone(component: Component<any, any>, end: () => void): void 
 /** How often the pages around a component have rested: the key of what begins anew with each return. */
 export const Rests = createContext(0);
 
-/** Pages that come back in this very moment. */
-const returning = new Set<RestingPage>();
-
-/**
- * Whether an order is one that nobody gives: a component that begins anew, or is mounted once more, may report what it
- * shows. That can be old, since the news of the home come later. No finger is that fast.
- */
-export const isReturning = (): boolean => returning.size > 0;
-
-/** Stands behind the page: its effects run first, and what they draw anew comes before a deferred value. */
-function ReturnEnd({ onEnd }: { onEnd: () => void }): null {
-  const isOver = useDeferredValue(true, false);
-  // A clean-up: the page may also go to rest again before.
-  useEffect(() => (isOver ? undefined : onEnd), [isOver, onEnd]);
-  return null;
-}
-
 interface RestingPageProps {
   path: string;
   /** Shown in place of the page, which rests meanwhile. */
@@ -82,7 +66,6 @@ export class RestingPage extends Component<RestingPageProps, State> {
   override state: State = { round: this.props.round };
   /** As it was drawn last, which it stays while it rests. Nothing until it is first shown. */
   #page: ReactNode;
-  #isAway = false;
   #rests = 0;
   #parts: RestingPart[] = [];
   #position = 0;
@@ -107,7 +90,6 @@ export class RestingPage extends Component<RestingPageProps, State> {
   /** The last hook before React hides the page: its scroll position and focus can still be read. */
   override getSnapshotBeforeUpdate(props: RestingPageProps, state: State): null {
     if (this.#isResting() && !this.#isResting(props, state)) {
-      this.#isAway = true;
       this.#rests += 1;
       this.#position = leavePlace(props.path);
       this.#focused = document.activeElement;
@@ -121,7 +103,6 @@ export class RestingPage extends Component<RestingPageProps, State> {
     const { path } = this.props;
     this.#endMoment();
     if (this.#isResting() || !this.#isResting(props, state)) return;
-    this.#isAway = false;
     this.#endGoneParts();
     returnToPlace(path, this.#position);
     this.#returnFocus();
@@ -143,10 +124,7 @@ export class RestingPage extends Component<RestingPageProps, State> {
     (focused as HTMLElement | null)?.focus({ preventScroll: true });
   }
 
-  #endReturn = (): void => void returning.delete(this);
-
   override componentWillUnmount(): void {
-    this.#endReturn();
     // An outer page may only rest, too, such as the whole shell while the central unit restarts.
     whenGone(this, () => {
       for (const { end, isBack } of this.#parts) if (!isBack) end();
@@ -156,14 +134,11 @@ export class RestingPage extends Component<RestingPageProps, State> {
   override render() {
     const { instead, children } = this.props;
     const isResting = this.#isResting();
-    if (!isResting) {
-      if (this.#isAway) returning.add(this);
-      this.#page = <Rests value={this.context + this.#rests}>{children}</Rests>;
-    }
+    if (!isResting) this.#page = <Rests value={this.context + this.#rests}>{children}</Rests>;
     return (
       <>
+        {!isResting && this.#rests > 0 && <QuietMoment />}
         {this.#page && <Activity mode={isResting ? 'hidden' : 'visible'}>{this.#page}</Activity>}
-        {!isResting && <ReturnEnd onEnd={this.#endReturn} />}
         {instead && <div className="instead_of_page">{instead}</div>}
       </>
     );
