@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
+import { orderByPlugin } from '../data/homeStores/doorOrders.ts';
 import { postPluginAction } from '../data/homeStores/stateRequests.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -356,6 +357,27 @@ test('a run is not repeated after another one, also if both were tapped while th
     ['In', false],
   ]);
   level(0);
+});
+
+test("while a door is being locked, a button of the plug-in's own opens it in time or not at all", async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.mocked(postAction).mockResolvedValue({});
+  install([], { one: {} });
+  const answer = Promise.withResolvers<void>();
+  const order = (type: string) => postPluginAction({ type, target: '/capability/one' });
+  const locking = orderByPlugin('lock', 'one', () => Promise.all([order('Secure'), answer.promise]));
+  draw(<button type="button" onClick={() => void order('Release')} />);
+  (page.getByRole('button').element() as HTMLElement).click();
+  const repeated = () =>
+    vi
+      .mocked(postAction)
+      .mock.calls.filter(([, options]) => !options!.isOutdated!())
+      .map(([{ type }]) => type);
+  expect(repeated()).toEqual(['Release']);
+  vi.setSystemTime(Date.now() + 5000);
+  expect(repeated()).toEqual([]);
+  answer.resolve();
+  await locking.outcome;
 });
 
 const missOrder = async (capability: string) => {

@@ -1,5 +1,6 @@
 import { pull } from 'es-toolkit';
 import {
+  getInput,
   getOrderedDeviceId,
   isEnding,
   isOutdated,
@@ -12,6 +13,8 @@ import {
 
 interface DoorOrder extends Order {
   isToUnlock: boolean;
+  /** The tap that it came from. */
+  input?: Event;
   /** The plug-in has posted nothing yet but questions. */
   isYetToUnlock: boolean;
 }
@@ -36,6 +39,7 @@ export function orderByPlugin(
     isForDevice: true,
     end: isToUnlock ? Date.now() + longestOpening : Infinity,
     isToUnlock,
+    input: getInput(),
     isYetToUnlock: isToUnlock,
   });
   newestOrders.set(order.deviceId, order);
@@ -50,8 +54,10 @@ export function orderByPlugin(
 /** The order to turn a door that an action of this type is a step of, if any. */
 export function getDoorOrder(deviceId: string, type: string): DoorOrder | undefined {
   const newest = doorOrders.findLast((each) => each.deviceId === deviceId);
+  const input = getInput();
+  const isTappedSince = input && input !== newest?.input;
   // It comes from a button of the plug-in's own, such as "Lock again" in an alarm.
-  const isApart = isStop(type) || (type === 'Lock' && newest?.isToUnlock);
+  const isApart = isTappedSince || isStop(type) || (type === 'Lock' && newest?.isToUnlock);
   return isApart ? undefined : newest;
 }
 

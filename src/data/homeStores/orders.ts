@@ -45,21 +45,24 @@ export function noteChangeByPlugin({ capabilityId, stateEntity }: CapabilityStat
 export const isReplaced = (order: Order): boolean => !standing.includes(order);
 export const isOutdated = (order: Order): boolean => isReplaced(order) || Date.now() >= order.end;
 
+/** The tap or key that the app deals with right now. What is ordered later, after an answer, nobody can tell. */
+export function getInput(): Event | undefined {
+  const { event } = globalThis;
+  return event && event instanceof UIEvent ? event : undefined;
+}
+
 /** Milliseconds. Nobody taps again so soon. */
 const longestTap = 100;
 
-let currentTap: { at: number } | undefined;
-
-// A phone that has hung hands over in one go what was tapped meanwhile: "Up" and "Stop".
-for (const input of ['pointerdown', 'pointerup', 'click', 'keydown']) {
-  globalThis.window?.addEventListener(input, () => (currentTap = undefined), true);
-}
+let lastTap: { at: number; input?: Event } = { at: 0 };
 
 export function getCurrentTap(): object {
+  const input = getInput();
+  // A phone that has hung hands over in one go what was tapped meanwhile: "Up" and "Stop".
+  const isNext = input && input !== lastTap.input;
   // The phone's clock may have been put back.
-  const isOver = !currentTap || Math.abs(Date.now() - currentTap.at) >= longestTap;
-  if (isOver) currentTap = { at: Date.now() };
-  return currentTap!;
+  if (isNext || Math.abs(Date.now() - lastTap.at) >= longestTap) lastTap = { at: Date.now(), input };
+  return lastTap;
 }
 
 /** A plug-in may be handed the contact of a door, and look up the bolt itself: both are of one device. */
