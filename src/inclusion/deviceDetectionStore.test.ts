@@ -56,14 +56,18 @@ test('a device found twice stands once, in its former place', () => {
   expect(serials(store.getFilteredDevices('Lamps', 'Maker.X.Strip.1.0'))).toEqual(['2']);
 });
 
-test('a result that its plug-in chooses itself is never listed', () => {
+test('a result that its plug-in chooses itself is never listed, and serves for one device only', () => {
   const virtual = found('1', 'Lamp', { choice: -1 });
+  detection.deviceDetected(virtual);
+  // After a pause the unit tells it once more.
   detection.deviceDetected(virtual);
   expect(store.getDevices()).toEqual([]);
   expect(store.autoSelectDevice('Others', virtual)).toBe(false);
   expect(store.autoSelectDevice('Lamps', found('2'))).toBe('Maker.X.Lamp.1.0');
   expect(store.getSelectedDeviceData()).toMatchObject({ serialNumber: '1' });
   expect(store.isManualInclusion()).toBe(true);
+  detection.removeDetectedDevice('id 1');
+  expect(store.autoSelectDevice('Lamps')).toBe(false);
 });
 
 test('the chosen device is ready once the unit has saved it with every capability', () => {

@@ -233,10 +233,12 @@ export class DeviceDetectionStore extends Store<Partial<DetectionEvent>> {
     return included;
   }
 
+  /** Also what a plug-in's page chooses: it would take the device for the next one, and write over its settings. */
   onRemoveDetectedDevice(deviceId: string): void {
-    const { devices } = this.#memory;
-    const position = devices.findLastIndex(({ data }) => data.id === deviceId);
-    if (position >= 0) devices.splice(position, 1);
+    const isOther = ({ data }: DetectedDevice) => data.id !== deviceId;
+    const { devices, virtualDevices } = this.#memory;
+    this.#memory.devices = devices.filter(isOther);
+    this.#memory.virtualDevices = virtualDevices.filter(isOther);
   }
 
   /** Sets the mark again: the event of a former end may have taken it away after the answer to this start. */
