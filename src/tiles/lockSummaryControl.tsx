@@ -105,16 +105,11 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
       // The first one may be the contact of the door: that tells nothing of the bolt.
       for (const link of this.props.device.capabilities ?? []) void askForReport(getIdFromLinkPath(link));
     };
-    const turn = async () => {
-      try {
-        const answer = await callPluginForPromise(() => locking[name]?.(capabilityId, ...pin));
-        if (isFailedOrder(answer)) throw answer;
-      } finally {
-        // Whatever the answer was: the tile must not say "Locked" beside an open door.
-        setTimeout(askForReports, SHORT_TIMEOUT);
-      }
-    };
-    return orderByPlugin(button, capabilityId, turn);
+    const { outcome, isFollowed } = orderByPlugin(button, capabilityId, () =>
+      locking[name]?.(capabilityId, ...pin),
+    );
+    // Whatever the answer is: the tile must not say "Locked" beside an open door.
+    return { outcome: outcome.finally(() => setTimeout(askForReports, SHORT_TIMEOUT)), isFollowed };
   }
 
   /** Without a PIN. */

@@ -370,6 +370,20 @@ test.each([
 
 type Post = (type: string) => Promise<unknown>;
 
+test.each<[string, lock: (post: Post) => void]>([
+  ['an action', (post) => void post('Secure')],
+  ['a state', () => request(true)],
+])('a door has not obeyed if %s is refused, also where its plug-in returns nothing', async (_what, lock) => {
+  const refusal = { errorcode: staticConfig.errorCodes.shcInvalidOperation };
+  vi.mocked(postAction).mockRejectedValueOnce(refusal);
+  vi.mocked(postCapabilityState).mockRejectedValueOnce(refusal);
+  const post = (type: string) =>
+    postPluginAction({ id: '', type, target: '/capability/dim' }).catch(() => {});
+  await expect(orderByPlugin('lock', 'dim', () => lock(post)).outcome).rejects.toBe(refusal);
+  vi.mocked(postAction).mockReset();
+  vi.mocked(postCapabilityState).mockReset();
+});
+
 test.each<[string, turn: (post: Post) => Promise<unknown>, outcome: string, first?: string]>([
   ['an action', (post) => post('Unlock'), 'rejected'],
   ['an action that follows any other', (post) => post('Unlock'), 'rejected', 'Wake'],

@@ -1,4 +1,5 @@
 import { pull } from 'es-toolkit';
+import { callPluginForPromise, isFailedOrder } from '../domain/pluginCalls.ts';
 import {
   getInput,
   getOrderedDeviceId,
@@ -17,6 +18,8 @@ interface DoorOrder extends Order {
   input?: Event;
   /** The plug-in has posted nothing yet but questions. */
   isYetToUnlock: boolean;
+  /** To what the plug-in has posted, but for questions. */
+  answers: Promise<unknown>[];
 }
 
 /** What plug-ins carry out right now. */
@@ -25,14 +28,17 @@ let doorOrders: DoorOrder[] = [];
 /** The last one for each door. */
 const newestOrders = new Map<string, DoorOrder>();
 
-/** Has a plug-in turn a door. It may post when and as often as it likes, but what is outdated is not repeated. */
+/**
+ * Has a plug-in turn a door. It may post when and as often as it likes, but what is outdated is not repeated. The outcome
+ * rejects if the door has not obeyed.
+ */
 export function orderByPlugin(
   turn: 'lock' | 'unlock',
   capabilityId: string,
-  carryOut: () => Promise<unknown>,
+  call: () => unknown,
 ): { outcome: Promise<unknown>; isFollowed: () => boolean } {
   const isToUnlock = turn === 'unlock';
-  const order = noteOrder({
+  const order = noteOrder<DoorOrder>({
     tap: {},
     deviceId: getOrderedDeviceId(capabilityId),
     capabilityId,
@@ -41,7 +47,14 @@ export function orderByPlugin(
     isToUnlock,
     input: getInput(),
     isYetToUnlock: isToUnlock,
+    answers: [],
   });
+  const carryOut = async () => {
+    // Few plug-ins hand on the promise of what they post.
+    const answer = (await callPluginForPromise(call)) ?? (await Promise.all(order.answers));
+    const failed = [answer].flat().find(isFailedOrder);
+    if (failed) throw failed;
+  };
   newestOrders.set(order.deviceId, order);
   const others = doorOrders;
   // What the plug-in posts at once is surely for this order. Later, nobody can tell.
@@ -49,6 +62,11 @@ export function orderByPlugin(
   const outcome = carryOut().finally(() => pull(doorOrders, [order]));
   doorOrders = [...others, order];
   return { outcome, isFollowed: () => newestOrders.get(order.deviceId) !== order };
+}
+
+/** To be called when something is posted that may be a step of an order to turn a door. */
+export function noteAnswer({ tap }: Order, answer: Promise<unknown>): void {
+  doorOrders.find((door) => door.tap === tap)?.answers.push(answer);
 }
 
 /** The order to turn a door that an action of this type is a step of, if any. */

@@ -8,7 +8,7 @@ import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { failureOf } from '../transport/failureOf.ts';
 import { postAction, postCapabilityState } from '../transport/homeOperations.ts';
-import { checkTime, getDoorOrder } from './doorOrders.ts';
+import { checkTime, getDoorOrder, noteAnswer } from './doorOrders.ts';
 import {
   getCurrentTap,
   getOrderedDeviceId,
@@ -43,6 +43,7 @@ const unanswered = new Map<Order, Promise<unknown>>();
 async function sendOnce(order: Order, action: ActionDto, post: typeof postAction) {
   const answer = post(action, { isOutdated: () => isOutdated(order) });
   unanswered.set(order, answer);
+  noteAnswer(order, answer);
   try {
     return await answer;
   } catch (error) {
