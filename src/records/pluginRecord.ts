@@ -222,7 +222,10 @@ export interface SummaryEntry {
   /** Also where the buttons end. */
   Max?: number | string;
   Min?: number | string;
-  /** Of the buttons: 1 is up, -1 down, and 0 stops. */
+  /**
+   * Of the buttons: 1 is up, -1 down, and 0 stops. What it orders at once for 0 is a stop, which never comes too late. Elsewhere
+   * the app knows a stop by its `type`, which begins with "Stop".
+   */
   JsFunction?: (capabilityId: string | undefined, direction: 1 | 0 | -1) => unknown;
 
   /** Of a custom entry, at the right … */

@@ -380,6 +380,25 @@ test("while a door is being locked, a button of the plug-in's own opens it in ti
   await locking.outcome;
 });
 
+test('an awning stops whatever its plug-in calls that, also if its start comes to the home only after the stop', async () => {
+  const start = Promise.withResolvers<object>();
+  vi.mocked(postAction).mockResolvedValue({}).mockReturnValueOnce(start.promise);
+  const drive = (id: string | undefined, direction: number) =>
+    postPluginAction({ type: direction === 0 ? 'Halt' : 'Out', target: `/capability/${id}` });
+  const ramp: SummaryEntry = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0 };
+  install([{ ...ramp, CapabilityType: 'one', JsFunction: drive }], { one: { level: { value: 0 } } });
+  show('side');
+  const up = page.getByRole('button', { name: 'Up: Thing' });
+  await up.click();
+  await expect.element(up).toHaveClass('active');
+  await up.click();
+  await expect.element(up).not.toHaveClass('active');
+  start.resolve({});
+  await expect
+    .poll(() => vi.mocked(postAction).mock.calls.map(([{ type }]) => type))
+    .toEqual(['Out', 'Halt', 'Halt']);
+});
+
 const missOrder = async (capability: string) => {
   vi.mocked(postAction).mockRejectedValueOnce({ errorcode: staticConfig.errorCodes.controllerOffline });
   await postPluginAction({ type: 'Out', target: `/capability/${capability}` }).catch(() => {});

@@ -69,10 +69,23 @@ export function getCurrentTap(): object {
 export const getOrderedDeviceId = (capabilityId: string): string =>
   getDeviceByCapabilityId(capabilityId)?.id ?? capabilityId;
 
+/** While a plug-in's function for it runs. */
+let isStopping = false;
+
+/** Has a plug-in stop a device. What it orders at once is a stop, whatever it calls that. */
+export function callToStop<R>(call: () => R): R {
+  isStopping = true;
+  try {
+    return call();
+  } finally {
+    isStopping = false;
+  }
+}
+
 // Plug-ins name their actions themselves, but for these.
 
 /** It changes nothing: "GetPinLockState". */
 export const isQuestion = (type: string): boolean => type.startsWith('Get');
-export const isStop = (type: string): boolean => type.startsWith('Stop');
+export const isStop = (type: string): boolean => isStopping || type.startsWith('Stop');
 /** It ends what the device does, and never comes too late. */
 export const isEnding = (type: string): boolean => type === 'Lock' || isStop(type);
