@@ -1,6 +1,6 @@
 import { createRef, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { page, userEvent } from 'vitest/browser';
+import { cdp, page, userEvent } from 'vitest/browser';
 import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
 import { log } from '../../log/log.ts';
 import { languageService } from '../../text/languageService.ts';
@@ -86,6 +86,18 @@ test('the cursor stays where the number is edited', async () => {
   await userEvent.keyboard('99');
   expect(inputOf().value).toBe('199,25');
   expect(inputOf().selectionStart).toBe(3);
+});
+
+test('what a phone’s keyboard is composing stands there once, also behind the comma of a number', async () => {
+  draw(<Owned inputValue="1." />);
+  inputOf().focus();
+  inputOf().setSelectionRange(2, 2);
+  for (const text of ['2', '25']) {
+    const selection = { selectionStart: text.length, selectionEnd: text.length };
+    await (cdp() as any).send('Input.imeSetComposition', { text, ...selection });
+  }
+  await expect.element(field()).toHaveValue('1,25');
+  expect(reported().at(-1)).toBe('1.25');
 });
 
 test('a refused keystroke changes nothing, also in the middle, and reports the old value', async () => {

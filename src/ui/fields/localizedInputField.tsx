@@ -1,5 +1,4 @@
 import { type ChangeEvent, Component, type InputHTMLAttributes } from 'react';
-import { numberSeparator } from '../../text/localisationHelpers.ts';
 import { getLocalizedValue } from '../../text/localizedNumbers.ts';
 
 export interface LocalizedInputFieldProps extends Omit<InputHTMLAttributes<HTMLInputElement>, 'value'> {
@@ -22,6 +21,22 @@ function keepCursor(input: HTMLInputElement, typed: string, position: number | n
   });
 }
 
+/**
+ * The event with another text for its owner to read. Set in the input itself, it would end the word that a phone's
+ * keyboard is composing, and the word would be there twice.
+ */
+function withText(event: ChangeEvent<HTMLInputElement>, text: string): ChangeEvent<HTMLInputElement> {
+  const target = new Proxy(event.target, {
+    get(input, name) {
+      if (name === 'value') return text;
+      const member: unknown = Reflect.get(input, name);
+      return typeof member === 'function' ? member.bind(input) : member;
+    },
+    set: (input, name, value) => Reflect.set(input, name, value),
+  });
+  return Object.create(event, { target: { value: target }, currentTarget: { value: target } });
+}
+
 /** A bare input that shows numbers with the language's decimal separator; owners read and give ".". */
 export class LocalizedInputField extends Component<LocalizedInputFieldProps> {
   #isConverted(): boolean {
@@ -31,13 +46,11 @@ export class LocalizedInputField extends Component<LocalizedInputFieldProps> {
   }
 
   #onChange = (event: ChangeEvent<HTMLInputElement>) => {
-    const input = event.target;
-    if (this.#isConverted()) {
-      const { value, selectionStart } = input;
-      if (numberSeparator() !== '.') input.value = value.replace(numberSeparator(), '.');
-      keepCursor(input, value, selectionStart);
-    }
-    this.props.onChange?.(event);
+    if (!this.#isConverted()) return this.props.onChange?.(event);
+    const { value, selectionStart } = event.target;
+    keepCursor(event.target, value, selectionStart);
+    const read = getLocalizedValue(value);
+    this.props.onChange?.(read === value ? event : withText(event, read));
   };
 
   override render() {
