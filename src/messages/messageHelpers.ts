@@ -1,12 +1,8 @@
 import { isEqual, once } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
-import {
-  getCapabilityStatesArrayWithIdByName,
-  updateCapabilityStatesForDevice,
-} from '../data/homeStores/capabilityState.ts';
+import { getCapabilityStatesArrayWithIdByName } from '../data/homeStores/capabilityState.ts';
 import { longestOpening } from '../data/homeStores/orders.ts';
-import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
@@ -17,7 +13,7 @@ import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import { languageService } from '../text/languageService.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { offerMessage, withdrawMessage } from './messageStore.ts';
-import { callForButton, changeState } from './pluginButton.ts';
+import { callForButton, changeState, readStates } from './pluginButton.ts';
 import { markAsRead } from './readMarks.ts';
 
 const { EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
@@ -43,7 +39,7 @@ async function switchDevice(deviceId: string, name: string, value: unknown, mean
     return states.find(({ capabilityId }) => meant.includes(capabilityId!)) ?? states[0];
   };
   // Right after a start the states may still be on their way.
-  if (!find()) await updateCapabilityStatesForDevice(entityCache.devices.get(deviceId));
+  if (!find()) await readStates([deviceId]);
   const state = find();
   if (!state) throw new Error(`The device has no ${name}`);
   if (Date.now() >= end) throw new Error('The order has come too late');

@@ -10,6 +10,7 @@ import { registerStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
 import {
   deleteAllMessages,
+  getAllCapabilityStatesByDevice,
   getAllMessages,
   postCapabilityState,
   postWriteAction,
@@ -235,6 +236,20 @@ test('a switch that the message names is tapped, and only a command that was tak
 });
 
 const told = ['no takeover m1', 'takeover DeviceNotSwitched', 'takeover m1'];
+
+test('whoever opens a door whose states are still on their way hears after five seconds that it stays shut', async () => {
+  vi.spyOn(log, 'warn').mockImplementation(() => {});
+  vi.mocked(getAllCapabilityStatesByDevice).mockReturnValue(new Promise(() => {}));
+  void entityCache.devices.set({ d1: { ...unit, id: 'd1' } });
+  entityCache.deviceStates.set([]);
+  processMessageAndUpdateStores(message('m1', 'Fire'));
+  await vi.runAllTimersAsync();
+  raised.length = 0;
+  doAction({ Name: 'Open', StateName: 'On', StateValue: true }, messages.state.messages[0]!);
+  await vi.advanceTimersByTimeAsync(5001);
+  expect(raised).toEqual(told);
+});
+
 const putAway = ['no takeover m1', 'no takeover m1'];
 
 test.each<[string, MessageButton['OnAction'], string[], boolean?]>([

@@ -129,6 +129,16 @@ test('while a plug-in takes its time for a button, fields that come back with th
   expect(postCapabilityState).toHaveBeenCalledOnce();
 });
 
+test('a button whose phone was put away while it waited for the states orders nothing hours later', async () => {
+  vi.mocked(getAllCapabilityStatesByDevice).mockReturnValue(new Promise(() => {}));
+  const onAction = vi.fn();
+  const refusal = expect(callForButton(['siren'], onAction)).rejects.toThrow('too late');
+  vi.setSystemTime(Date.now() + 3_600_000);
+  await vi.advanceTimersByTimeAsync(5000);
+  await refusal;
+  expect(onAction).not.toHaveBeenCalled();
+});
+
 test('a button waits five seconds for the states, and for nothing once they are here', async () => {
   vi.mocked(getAllCapabilityStatesByDevice).mockReturnValue(new Promise(() => {}));
   const onAction = vi.fn(() => 'done');

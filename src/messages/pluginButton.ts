@@ -40,7 +40,7 @@ const areStatesHere = (): boolean =>
   getStore('application').state.statesLoaded && !isUnread('capabilityStates');
 
 /** Tells whether they have come soon enough. */
-async function readStates(deviceIds: string[]): Promise<boolean> {
+export async function readStates(deviceIds: string[]): Promise<boolean> {
   const read = (id: string) => updateCapabilityStatesForDevice(entityCache.devices.get(id));
   try {
     const all = askOnce(() => Promise.all(deviceIds.map(read)));
@@ -93,6 +93,8 @@ export async function callForButton(deviceIds: string[], onAction: () => unknown
   const end = Date.now() + longestOpening;
   // Right after a start they may still be on their way.
   const areStatesKnown = areStatesHere() || (await readStates(deviceIds));
+  // The phone was put away meanwhile, perhaps for hours.
+  if (Date.now() >= end + longestOpening) throw new Error('The order has come too late');
   const changes: Promise<void>[] = [];
   const posts: Promise<unknown>[] = [];
   let isStateMissing = false;
