@@ -7,8 +7,8 @@ import { languageService } from '../../text/languageService.ts';
 import { LocationsStore } from '../homeStores/locationsStore.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { listenTo } from '../stores/actionSet.ts';
-import { systemActions } from '../stores/actionSets.ts';
-import { deleteLocation, postLocation, putDevice } from '../transport/homeOperations.ts';
+import { actions, systemActions } from '../stores/actionSets.ts';
+import { deleteLocation, fetchDevice, postLocation, putDevice } from '../transport/homeOperations.ts';
 import {
   addLocation,
   removeLocation,
@@ -26,6 +26,7 @@ vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts');
 
 const { deviceType, deviceUIds, vrccSliderOptions } = staticConfig.generalStatic;
+const { brokenPipe, invalidParameter } = staticConfig.errorCodes;
 
 const device = (id: string, more: Partial<Device> = {}): Device => ({
   id,
@@ -52,14 +53,24 @@ beforeEach(() => {
   entityCache.devicePluginByDeviceId.set({});
 });
 
-test('a saved device is stored without what is sent only once; a failed save changes nothing', async () => {
+test('a saved device is stored without what is sent only once; a failed save changes nothing, and is told', async () => {
   const camera = device('camera', { volatile: { password: 'secret' } });
   await saveDevice(camera);
   expect(putDevice).toHaveBeenCalledWith(camera);
   expect(arrived).toHaveBeenCalledExactlyOnceWith(device('camera'));
-  vi.mocked(putDevice).mockRejectedValue({ errorcode: 1 });
+  const told = vi.fn();
+  const stopListening = listenTo({ onNewTakeOver: told }, actions);
+  vi.mocked(putDevice).mockRejectedValue({ errorcode: brokenPipe });
+  // The home has more to say about it.
+  vi.mocked(fetchDevice).mockResolvedValue(device('camera', { manufacturer: 'ORX' }));
   await saveDevice(camera);
-  expect(arrived).toHaveBeenCalledOnce();
+  expect(told).not.toHaveBeenCalled();
+  arrived.mockClear();
+  vi.mocked(putDevice).mockRejectedValue({ errorcode: invalidParameter });
+  await saveDevice(camera);
+  expect(arrived).not.toHaveBeenCalled();
+  expect(told).toHaveBeenCalledExactlyOnceWith('SaveConfigError');
+  stopListening();
 });
 
 test('a device that is saved as it was found keeps the capabilities that the home has given it since', async () => {

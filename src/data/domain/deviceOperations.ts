@@ -18,10 +18,12 @@ import {
 } from './actionRecords.ts';
 import { assure } from './assure.ts';
 import { indexBy } from './cacheIndex.ts';
+import { isSame } from './changeRecord.ts';
 import { isShcClassic } from './currentShc.ts';
 import { getLocalizedTypeCategoriesAndTypesForDevice } from './deviceCategoryHelpers.ts';
 import { byCategories, byLocations, byTypes } from './deviceFilters.ts';
 import { waitForDeviceUpdated } from './eventWaiters.ts';
+import { tellIfRefused } from './tellIfRefused.ts';
 import { getUtilityId } from './utilityId.ts';
 
 const { PRODUCT_TYPE } = staticConfig.generalStatic;
@@ -72,19 +74,23 @@ const withItsCapabilities = (device: Device): Device => {
   return known ? { ...device, capabilities: known.capabilities } : device;
 };
 
-/** For plug-ins, which hand in a whole record. Completes in any case; a failed save leaves the app's own record as it was. */
+/**
+ * For plug-ins, which hand in a whole record. Completes in any case, so that only the app can tell of a failed save, which
+ * leaves its own record as it was.
+ */
 export async function saveDevice(device: Device): Promise<void> {
   const save = {};
   lastSaves.set(device.id, save);
-  try {
-    await putDevice(withItsCapabilities(device));
-  } catch (error) {
-    log.warn('putDevice error', error);
-    return;
-  }
-  if (lastSaves.get(device.id) !== save) return;
+  const isOvertaken = () => lastSaves.get(device.id) !== save;
   // What is sent once, such as a camera's password, must not be stored.
-  const { volatile: _sentOnce, ...stored } = device;
+  const { volatile: _sentOnce, ...stored } = withItsCapabilities(device);
+  const saving = assure({
+    send: () => putDevice(withItsCapabilities(device)),
+    read: () => fetchDevice(device.id, true),
+    isIn: (now) => isOvertaken() || (now && isSame({ ...now, ...stored }, now)),
+  });
+  if (!(await tellIfRefused(saving, 'SaveConfigError'))) return;
+  if (isOvertaken()) return;
   systemActions.addOrUpdateDevice(withItsCapabilities(stored));
 }
 
