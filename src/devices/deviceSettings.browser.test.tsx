@@ -531,6 +531,10 @@ test('a settings page of the plug-in hands its results to the device settings', 
   Object.assign(NavigationHistoryCache, { items, currentIndex: 1 });
   finish({ capabilityConfig: { delay: 9 } });
   expect(go).toHaveBeenLastCalledWith(-2);
+  // Also when it has led back before the plug-in is ready.
+  NavigationHistoryCache.currentIndex = 0;
+  finish({ capabilityConfig: { delay: 10 } });
+  expect(go).toHaveBeenLastCalledWith(-1);
   reopen();
-  expect(ui.deviceInfo[0].config.delay).toBe(9);
+  expect(ui.deviceInfo[0].config.delay).toBe(10);
 });

@@ -121,13 +121,24 @@ test.each([
   draw(at('PreInclude', `${pageNr}`, ofDevice));
   await expect.element(text('step')).toBeVisible();
   clearDrawing();
+  const opener = `/PreInclude/${pageNr}`;
   const choice = getChoicePagePath('1', 'a', 'Country');
-  for (const opener of ['/home', `/PreInclude/${pageNr}`]) {
-    expect(goInto).not.toHaveBeenCalled();
-    Object.assign(NavigationHistoryCache, { items: [opener, choice], currentIndex: 1 });
+  const next = `/customPages/Lamps/PreInclude/${pageNr + 1}/-1/${uid}`;
+  const goOnAt = (currentIndex: number, items: string[]) => {
+    Object.assign(NavigationHistoryCache, { items, currentIndex });
     given.navigateToNextPage();
-  }
-  expect(goInto).toHaveBeenCalledExactlyOnceWith(`/customPages/Lamps/PreInclude/${pageNr + 1}/-1/${uid}`);
+  };
+  goOnAt(1, ['/home', choice]);
+  expect(goInto).not.toHaveBeenCalled();
+  goOnAt(1, [opener, choice]);
+  expect(goInto).toHaveBeenCalledExactlyOnceWith(next);
+
+  // It has led back already, and the plug-in is still at work. Whoever has left and come again is there anew.
+  goOnAt(0, [opener]);
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(goTo).not.toHaveBeenCalled();
+  goOnAt(0, [opener, choice]);
+  await expect.poll(() => goTo).toHaveBeenCalledExactlyOnceWith(next);
 });
 
 test('nobody is asked about a device that the app has forgotten, thrown out of memory by the phone', async () => {

@@ -13,7 +13,7 @@ import { PluginText } from '../plugins/pluginText.tsx';
 import { doesDeviceBelongToPlugin } from '../plugins/supportedDeviceHelpers.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
-import { hasMadeWayForChoice, pathOf } from '../ui/choices/selectionComponentStore.ts';
+import { hasMadeWayForChoice, isBackFromChoice, pathOf } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
@@ -197,7 +197,7 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
     const { location, params } = this.props;
     const isChoosing = !this.mounted && hasMadeWayForChoice(location);
     // A plug-in's page may still be at work when the user has left it.
-    if (isPosting || (!this.mounted && !isChoosing)) return;
+    if (isPosting || (!this.mounted && !isChoosing && !isBackFromChoice(location))) return;
     const go = (path: string) => {
       // At once: the choice page leads back unless somebody has moved on.
       if (isChoosing) NavigationHistoryCache.goInto(path);
@@ -218,8 +218,8 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
       NavigationHistoryCache.getHistoryObj().hasUserTapped
     ) {
       // Behind the last page stands an address that posts as well, for want of this page.
-      if (isChoosing) go(nextPage);
-      else this.setState({ isPosting: true, hasError: false });
+      if (this.mounted) this.setState({ isPosting: true, hasError: false });
+      else go(nextPage);
     } else go(this.#pathAfterStage());
   };
 

@@ -69,10 +69,18 @@ export const getChoicePagePath = (
 
 const isChoicePage = (path = ''): boolean => path.startsWith(`/${choicePage}/`);
 
+type Place = Pick<HistoryLocation, 'pathname' | 'search'>;
+
 /** The page at this place was not left: in view is one of its choices, which has taken its place. */
-export function hasMadeWayForChoice(page: Pick<HistoryLocation, 'pathname' | 'search'>): boolean {
+export function hasMadeWayForChoice(page: Place): boolean {
   const { currentIndex, items } = NavigationHistoryCache;
   return isChoicePage(items[currentIndex]) && items[currentIndex - 1] === page.pathname + page.search;
+}
+
+/** Nor was this one: it is in view again, made anew, while what was chosen there may still be at work. */
+export function isBackFromChoice(page: Place): boolean {
+  const { currentIndex, items } = NavigationHistoryCache;
+  return isChoicePage(items[currentIndex + 1]) && items[currentIndex] === page.pathname + page.search;
 }
 
 /** A form that is back with its first step may be left without having asked for what was chosen in a later one. */
