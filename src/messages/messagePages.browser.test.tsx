@@ -24,7 +24,7 @@ registerStore('message', store);
 registerStore('devices', new DevicePluginStore());
 registerStore('locations', new LocationsStore());
 registerStore('scenarios', new ScenarioPluginStore());
-registerStore('application', new Store(() => ({ language: 'en' })) as never);
+registerStore('application', new Store(() => ({ language: 'en', statesLoaded: true })) as never);
 
 const hour = 3_600_000;
 const ago = (hours: number) => new Date(Date.now() - hours * hour).toISOString();

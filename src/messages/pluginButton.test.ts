@@ -49,16 +49,22 @@ beforeEach(() => {
   vi.mocked(getAllCapabilityStatesByDevice)
     .mockReset()
     .mockResolvedValue([{ id: 'sound', state: { isSilent: { value: false } } }]);
-  vi.mocked(postCapabilityState)
-    .mockReset()
-    .mockResolvedValue({} as never);
+  for (const post of [postAction, postCapabilityState]) {
+    vi.mocked(post)
+      .mockReset()
+      .mockResolvedValue({} as never);
+  }
 });
 
 const stateOf = () => getCapabilityStateWithIdByName('siren', 'isSilent');
+const silencing = { type: 'Silence', target: '/capability/sound' };
 const silence = () => requestByPlugin(stateOf(), true);
 const silenceIfKnown = () => {
   if (stateOf()) silence();
 };
+async function silenceByAction() {
+  await postByPlugin(silencing);
+}
 async function silenceLater() {
   await Promise.resolve();
   silence();
@@ -89,14 +95,25 @@ test.each<[string, () => unknown, string]>([
   ['fails when the plug-in looks for it in vain', silenceIfKnown, 'failed'],
   ['opens a page', () => NavigationHistoryCache.goTo('/devices'), 'done'],
   ['gives an order of its own', async () => ({ resultCode: 'Success' }), 'done'],
+  ['keeps the answer to its order', silenceByAction, 'done'],
 ])('where the states cannot be read, a button %s', async (_, onAction, expected) => {
   vi.mocked(getAllCapabilityStatesByDevice).mockRejectedValue(refusal);
   expect(await outcomeOf(onAction)).toBe(expected);
 });
 
+test('a button that finds nothing to order has failed until the states of all devices are here', async () => {
+  const closeValve = () => {
+    const state = getCapabilityStateWithIdByName('valve', 'isOpen');
+    if (state) requestByPlugin(state, false);
+  };
+  expect(await outcomeOf(closeValve)).toBe('failed');
+  application.setState({ statesLoaded: true });
+  expect(await outcomeOf(closeValve)).toBe('done');
+});
+
 test.each([
   ['a state', silence, postCapabilityState],
-  ['an action', () => postByPlugin({ type: 'Silence', target: '/capability/sound' }), postAction],
+  ['an action', () => postByPlugin(silencing), postAction],
 ])('%s that a button orders runs out five seconds after the tap', async (_what, onAction, post) => {
   const states = [{ id: 'sound', state: { isSilent: { value: false } } }];
   vi.mocked(getAllCapabilityStatesByDevice).mockImplementation(() => delay(3000).promise.then(() => states));

@@ -39,15 +39,14 @@ export async function changeState(state: CapabilityState, value: unknown, end: n
 const areStatesHere = (): boolean =>
   getStore('application').state.statesLoaded && !isUnread('capabilityStates');
 
-/** Tells whether they have come soon enough. */
-export async function readStates(deviceIds: string[]): Promise<boolean> {
+/** Waits no longer than a door may. */
+export async function readStates(deviceIds: string[]): Promise<void> {
   const read = (id: string) => updateCapabilityStatesForDevice(entityCache.devices.get(id));
   try {
     const all = askOnce(() => Promise.all(deviceIds.map(read)));
-    return await Promise.race([all.then(() => true), delay(longestOpening).promise.then(() => false)]);
+    await Promise.race([all, delay(longestOpening).promise]);
   } catch (error) {
     log.warn('The states that a button may need could not be read', error);
-    return false;
   }
 }
 
@@ -91,8 +90,9 @@ export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAct
  */
 export async function callForButton(deviceIds: string[], onAction: () => unknown): Promise<void> {
   const end = Date.now() + longestOpening;
-  // Right after a start they may still be on their way.
-  const areStatesKnown = areStatesHere() || (await readStates(deviceIds));
+  // Right after a start they may still be on their way. A door has no time to wait for those of the whole home.
+  const areStatesKnown = areStatesHere();
+  if (!areStatesKnown) await readStates(deviceIds);
   // The phone was put away meanwhile, perhaps for hours.
   if (Date.now() >= end + longestOpening) throw new Error('The order has come too late');
   const changes: Promise<void>[] = [];
@@ -129,8 +129,10 @@ export async function callForButton(deviceIds: string[], onAction: () => unknown
   const answers = [answer].flat().filter((each) => each !== undefined);
   const failed = answers.find(isFailedOrder);
   if (failed) throw failed;
-  // Many look first whether the state is there, and else do nothing.
+  // Many look first whether the state is there, and else do nothing. It may be that of another device: the alarm of a leak
+  // sensor closes the valve.
   const isInVain = isStateMissing || (!areStatesKnown && NavigationHistoryCache.items === way);
-  if (isInVain && !answers.length && !changes.length) throw new Error('The state to change is missing');
+  const hasOrdered = [answers, changes, posts].some(({ length }) => length > 0);
+  if (isInVain && !hasOrdered) throw new Error('The state to change is missing');
   await Promise.all(changes);
 }
