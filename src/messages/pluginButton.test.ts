@@ -13,10 +13,9 @@ import {
   postCapabilityState,
 } from '../data/transport/homeOperations.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
-import { callForButton, postByPlugin, requestByPlugin } from './pluginButton.ts';
+import { callForButton, lookUpByPlugin, postByPlugin, requestByPlugin } from './pluginButton.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
@@ -35,20 +34,17 @@ beforeEach(() => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});
   vi.spyOn(log, 'error').mockImplementation(() => {});
   application.reset();
-  const [id, capabilities] = ['siren', ['/capability/sound']];
-  const device = {
-    id,
-    type: generalStatic.SHC_QUOREL,
-    product: 'core.ORX',
-    version: '1.0',
-    config: {},
-    capabilities,
-  };
-  void entityCache.devices.set({ siren: device });
+  const device = { type: generalStatic.SHC_QUOREL, product: 'core.ORX', version: '1.0', config: {} };
+  void entityCache.devices.set({
+    siren: { ...device, id: 'siren', capabilities: ['/capability/sound'] },
+    valve: { ...device, id: 'valve', capabilities: ['/capability/flow'] },
+  });
   entityCache.deviceStates.set([]);
   vi.mocked(getAllCapabilityStatesByDevice)
     .mockReset()
-    .mockResolvedValue([{ id: 'sound', state: { isSilent: { value: false } } }]);
+    .mockImplementation(async (id) => [
+      { id: id === 'siren' ? 'sound' : 'flow', state: { isSilent: { value: false } } },
+    ]);
   for (const post of [postAction, postCapabilityState]) {
     vi.mocked(post)
       .mockReset()
@@ -56,23 +52,21 @@ beforeEach(() => {
   }
 });
 
-const stateOf = () => getCapabilityStateWithIdByName('siren', 'isSilent');
-const silencing = { type: 'Silence', target: '/capability/sound' };
-const silence = () => requestByPlugin(stateOf(), true);
+const lookUp = lookUpByPlugin(getCapabilityStateWithIdByName);
+const stateOf = (device = 'siren') => lookUp(device, 'isSilent');
+const silence = (device?: string) => requestByPlugin(stateOf(device), true);
 const silenceIfKnown = () => {
   if (stateOf()) silence();
 };
-async function silenceByAction() {
-  await postByPlugin(silencing);
-}
-async function silenceLater() {
+const silenceByAction = () => postByPlugin({ type: 'Silence', target: '/capability/sound' });
+async function silenceLater(device?: string) {
   await Promise.resolve();
-  silence();
+  silence(device);
 }
 
 /** Of a tap on a button, right after a start. */
-async function outcomeOf(onAction: () => unknown): Promise<string> {
-  const outcome = callForButton(['siren'], onAction).then(
+async function outcomeOf(onAction: () => unknown, devices = ['siren']): Promise<string> {
+  const outcome = callForButton(devices, onAction).then(
     () => 'done',
     () => 'failed',
   );
@@ -91,29 +85,67 @@ test.each([silence, silenceIfKnown, silenceLater])(
 );
 
 test.each<[string, () => unknown, string]>([
-  ['fails for want of a state', silence, 'failed'],
+  ['fails for want of a state', () => silence(), 'failed'],
   ['fails when the plug-in looks for it in vain', silenceIfKnown, 'failed'],
-  ['opens a page', () => NavigationHistoryCache.goTo('/devices'), 'done'],
+  ['calls for help', () => {}, 'done'],
   ['gives an order of its own', async () => ({ resultCode: 'Success' }), 'done'],
-  ['keeps the answer to its order', silenceByAction, 'done'],
+  ['keeps the answer to its order', () => silenceByAction().then(() => {}), 'done'],
 ])('where the states cannot be read, a button %s', async (_, onAction, expected) => {
   vi.mocked(getAllCapabilityStatesByDevice).mockRejectedValue(refusal);
   expect(await outcomeOf(onAction)).toBe(expected);
 });
 
-test('a button that finds nothing to order has failed until the states of all devices are here', async () => {
+test('a button that cannot close the valve has failed until the states of all devices are here', async () => {
   const closeValve = () => {
-    const state = getCapabilityStateWithIdByName('valve', 'isOpen');
-    if (state) requestByPlugin(state, false);
+    if (stateOf('valve')) silence('valve');
   };
   expect(await outcomeOf(closeValve)).toBe('failed');
   application.setState({ statesLoaded: true });
   expect(await outcomeOf(closeValve)).toBe('done');
 });
 
+test('over a slow line a siren that is silenced does not hide that the valve stays open', async () => {
+  const onAction = () => ['siren', 'valve'].forEach((device) => silence(device));
+  expect(await outcomeOf(onAction)).toBe('failed');
+  expect(await outcomeOf(onAction, ['siren', 'valve'])).toBe('done');
+});
+
+test.each<[string, () => unknown, string]>([
+  ['may not wait for its answer', async () => void silenceByAction(), 'failed'],
+  ['may see to that itself', () => silenceByAction().catch(() => {}), 'done'],
+])('a plug-in whose action is refused %s', async (_, onAction, expected) => {
+  vi.mocked(postAction).mockImplementation(() => delay(100).promise.then(() => Promise.reject(refusal)));
+  expect(await outcomeOf(onAction)).toBe(expected);
+});
+
+test('of two alarms at once, the one comes back whose order was refused', async () => {
+  vi.mocked(postCapabilityState).mockImplementation(async ({ target }) => {
+    if (target === '/capability/sound') throw refusal;
+    return {};
+  });
+  const outcomes = ['siren', 'valve'].map((device) => outcomeOf(() => silenceLater(device), [device]));
+  expect(await Promise.all(outcomes)).toEqual(['failed', 'done']);
+});
+
+test('a lamp that is switched while a plug-in still silences its alarm is not taken for part of it', async () => {
+  vi.stubGlobal('UIEvent', Event);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const tap = () => vi.stubGlobal('event', new Event('click'));
+  application.setState({ statesLoaded: true });
+  vi.mocked(postCapabilityState).mockRejectedValue(refusal);
+  const valve = { capabilityId: 'flow', pending: false, stateEntity: { isSilent: { value: false } } };
+  const order = () => requestByPlugin(valve, true);
+  tap();
+  expect(await outcomeOf(() => Promise.resolve().then(order))).toBe('failed');
+  const outcome = outcomeOf(() => delay(100).promise);
+  tap();
+  order();
+  expect(await outcome).toBe('done');
+});
+
 test.each([
   ['a state', silence, postCapabilityState],
-  ['an action', () => postByPlugin(silencing), postAction],
+  ['an action', silenceByAction, postAction],
 ])('%s that a button orders runs out five seconds after the tap', async (_what, onAction, post) => {
   const states = [{ id: 'sound', state: { isSilent: { value: false } } }];
   vi.mocked(getAllCapabilityStatesByDevice).mockImplementation(() => delay(3000).promise.then(() => states));
@@ -144,6 +176,8 @@ test('while a plug-in takes its time for a button, fields that come back with th
   // A tap may have waited for the states until then.
   expect(await outcomeOf(silence)).toBe('done');
   expect(postCapabilityState).toHaveBeenCalledOnce();
+  // It may have been an order all the same.
+  expect(await outcomeOf(silenceLater)).toBe('failed');
 });
 
 test('a button whose phone was put away while it waited for the states orders nothing hours later', async () => {

@@ -1,13 +1,15 @@
+import { pull } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { callPluginForPromise, isFailedOrder } from '../data/domain/pluginCalls.ts';
 import { isUnread } from '../data/domain/unreadParts.ts';
 import {
+  getStatesForDevice,
   setPendingCapabilityState,
   updateCapabilityStatesForDevice,
 } from '../data/homeStores/capabilityState.ts';
-import { longestOpening } from '../data/homeStores/orders.ts';
+import { getInput, getOrderedDeviceId, longestOpening } from '../data/homeStores/orders.ts';
 import { changeCapabilityState, postPluginAction } from '../data/homeStores/stateRequests.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
@@ -15,10 +17,10 @@ import { getStore } from '../data/stores/storeRegistry.ts';
 import { getCapabilityState } from '../data/transport/homeOperations.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
 import { askOnce } from '../data/transport/requestLayer.ts';
-import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
 import type { CapabilityState } from '../records/records.ts';
 import type { ActionDto } from '../records/ruleRecords.ts';
+import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
 
 const { SHORT_TIMEOUT } = staticConfig.generalStatic;
@@ -43,27 +45,55 @@ const areStatesHere = (): boolean =>
 export async function readStates(deviceIds: string[]): Promise<void> {
   const read = (id: string) => updateCapabilityStatesForDevice(entityCache.devices.get(id));
   try {
-    const all = askOnce(() => Promise.all(deviceIds.map(read)));
-    await Promise.race([all, delay(longestOpening).promise]);
+    await Promise.race([askOnce(() => Promise.all(deviceIds.map(read))), delay(longestOpening).promise]);
   } catch (error) {
     log.warn('The states that a button may need could not be read', error);
   }
 }
 
-/** Of the button that a plug-in carries out right now. Most return nothing, and no request for a state is answered. */
-let hearer:
-  | {
-      /** When its orders run out: it may open the door at which somebody has rung. */
-      end: number;
-      takeRequest: (state: CapabilityState | undefined, value: unknown) => void;
-      hearPost: (answer: Promise<unknown>) => void;
-    }
-  | undefined;
+/** Hears what a plug-in orders for a button: most return nothing, and no request for a state is answered. */
+interface Hearer {
+  /** Of the message. */
+  deviceIds: string[];
+  /** The tap on the button. */
+  input?: Event;
+  /** When the orders run out: one may open the door at which somebody has rung. */
+  end: number;
+  /** What the home has to take. */
+  orders: Promise<unknown>[];
+  hasOrdered?: boolean;
+  /** It may have wanted to change a state that it could not. */
+  hasTriedInVain?: boolean;
+}
 
 /** While the function itself runs: what it orders is surely for the button. */
-let isCalling = false;
+let caller: Hearer | undefined;
 
-const isUnasked = (): boolean => !isCalling && isQuietMoment();
+/** Of the plug-ins that go on after that. */
+const busy: Hearer[] = [];
+
+/** A later order is for the message about its device. That for another device may be, too, unless it comes from another tap. */
+function getHearers(deviceId: string): Hearer[] {
+  if (caller) return [caller];
+  const concerned = busy.filter(({ deviceIds }) => deviceIds.includes(deviceId));
+  const now = getInput();
+  return concerned.length ? concerned : busy.filter(({ input }) => !now || now === input);
+}
+
+function hear(hearers: Hearer[], order: Promise<unknown>): void {
+  for (const hearer of hearers) {
+    hearer.orders.push(order);
+    hearer.hasOrdered = true;
+  }
+  // It may fail while the plug-in still goes on.
+  order.catch(() => {});
+}
+
+function noteVainTry(hearers: Hearer[]): void {
+  for (const hearer of hearers) hearer.hasTriedInVain = true;
+}
+
+const isUnasked = (): boolean => !caller && isQuietMoment();
 
 /** For all requests of plug-ins. */
 export function requestByPlugin(
@@ -71,17 +101,55 @@ export function requestByPlugin(
   value: unknown,
   isPostedByPlugin?: boolean,
 ): void {
-  if (isUnasked()) return;
-  if (hearer && !isPostedByPlugin) hearer.takeRequest(state, value);
-  else actions.capabilityStateChangeRequested(state, value, isPostedByPlugin);
+  const hearers = getHearers(getOrderedDeviceId(state?.capabilityId ?? ''));
+  if (isUnasked()) return noteVainTry(hearers);
+  if (!hearers.length || isPostedByPlugin) {
+    return actions.capabilityStateChangeRequested(state, value, isPostedByPlugin);
+  }
+  if (state?.capabilityId) return hear(hearers, changeState(state, value, hearers[0]!.end));
+  if (state || areStatesHere()) return noteVainTry(hearers);
+  // It may be for the valve, after one for the siren was taken.
+  return hear(hearers, Promise.reject(new Error('The state to change is not known yet')));
 }
 
 /** For all actions of their own. A page that comes back may begin with a question, or with the picture of a camera. */
 export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAction> {
-  if (action.type === 'SetState' && isUnasked()) return Promise.reject({ canceled: true });
-  const answer = postPluginAction(action, hearer?.end);
-  hearer?.hearPost(answer);
+  const hearers = getHearers(getOrderedDeviceId(getIdFromLinkPath(action.target)));
+  if (action.type === 'SetState' && isUnasked()) {
+    noteVainTry(hearers);
+    return Promise.reject({ canceled: true });
+  }
+  const answer = postPluginAction(action, hearers[0]?.end);
+  if (!hearers.length) return answer;
+  hear(hearers, answer);
+  // Whoever waits for the answer sees to it.
+  const drop = () => hearers.forEach(({ orders }) => pull(orders, [answer]));
+  answer.then(drop, drop);
   return answer;
+}
+
+/** For what they look up about the states of a device: many change nothing if there are none. */
+export const lookUpByPlugin =
+  <A extends unknown[], R>(lookUp: (deviceId: string, ...more: A) => R) =>
+  (deviceId: string, ...more: A): R => {
+    if (!areStatesHere() && !getStatesForDevice(deviceId).length) noteVainTry(getHearers(deviceId));
+    return lookUp(deviceId, ...more);
+  };
+
+async function callAndHear(onAction: () => unknown, hearer: Hearer): Promise<unknown> {
+  let answer: unknown;
+  caller = hearer;
+  try {
+    answer = onAction();
+  } finally {
+    caller = undefined;
+  }
+  if (answer === undefined) return Promise.all(hearer.orders);
+  busy.push(hearer);
+  const endHearing = () => void pull(busy, [hearer]);
+  // Some promises never settle.
+  setTimeout(endHearing, SHORT_TIMEOUT);
+  return Promise.resolve(answer).finally(endHearing);
 }
 
 /**
@@ -90,49 +158,15 @@ export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAct
  */
 export async function callForButton(deviceIds: string[], onAction: () => unknown): Promise<void> {
   const end = Date.now() + longestOpening;
+  const hearer: Hearer = { deviceIds, input: getInput(), end, orders: [] };
   // Right after a start they may still be on their way. A door has no time to wait for those of the whole home.
-  const areStatesKnown = areStatesHere();
-  if (!areStatesKnown) await readStates(deviceIds);
+  if (!areStatesHere()) await readStates(deviceIds);
   // The phone was put away meanwhile, perhaps for hours.
   if (Date.now() >= end + longestOpening) throw new Error('The order has come too late');
-  const changes: Promise<void>[] = [];
-  const posts: Promise<unknown>[] = [];
-  let isStateMissing = false;
-  const own: typeof hearer = {
-    end,
-    takeRequest(state, value) {
-      if (!state?.capabilityId) return void (isStateMissing = true);
-      const change = changeState(state, value, end);
-      // It may fail while the plug-in still goes on.
-      change.catch(() => {});
-      changes.push(change);
-    },
-    hearPost: (answer) => posts.push(answer),
-  };
-  const call = () => {
-    isCalling = true;
-    try {
-      // Whoever returns a promise sees to its posts.
-      return onAction() ?? Promise.all(posts);
-    } finally {
-      isCalling = false;
-    }
-  };
-  const endHearing = () => {
-    if (hearer === own) hearer = undefined;
-  };
-  const { items: way } = NavigationHistoryCache;
-  hearer = own;
-  // What a plug-in orders later is hardly for the button, and some promises never settle.
-  setTimeout(endHearing, SHORT_TIMEOUT);
-  const answer = await callPluginForPromise(call).finally(endHearing);
-  const answers = [answer].flat().filter((each) => each !== undefined);
+  const answer = await callPluginForPromise(() => callAndHear(onAction, hearer));
+  const answers = [answer, await Promise.all(hearer.orders)].flat();
   const failed = answers.find(isFailedOrder);
   if (failed) throw failed;
-  // Many look first whether the state is there, and else do nothing. It may be that of another device: the alarm of a leak
-  // sensor closes the valve.
-  const isInVain = isStateMissing || (!areStatesKnown && NavigationHistoryCache.items === way);
-  const hasOrdered = [answers, changes, posts].some(({ length }) => length > 0);
-  if (isInVain && !hasOrdered) throw new Error('The state to change is missing');
-  await Promise.all(changes);
+  const isIdle = !hearer.hasOrdered && answers.every((each) => each === undefined);
+  if (hearer.hasTriedInVain && isIdle) throw new Error('There was no state to change');
 }

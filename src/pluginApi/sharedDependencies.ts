@@ -29,7 +29,7 @@ import { getAllScenarios } from '../data/transport/homeOperations.ts';
 // oxlint-disable-next-line no-restricted-imports -- handed to plug-ins
 import { deleteDevice, postScenario, putCapability, putScenario } from '../data/transport/homeOperations.ts';
 import { DeviceSettings } from '../devices/deviceSettings.tsx';
-import { postByPlugin, requestByPlugin } from '../messages/pluginButton.ts';
+import { lookUpByPlugin, postByPlugin, requestByPlugin } from '../messages/pluginButton.ts';
 import type { Location } from '../records/records.ts';
 import { getTZDifference } from '../reports/reportPeriods.ts';
 import * as behaviourDataHelpers from '../rules/model/behaviourDataHelpers.ts';
@@ -58,12 +58,12 @@ const capabilities = {
   getCapabilityByDeviceIdAndCapabilityType,
   getCapabilitiesByDeviceIdAndCapabilityType,
   getDeviceCapabilityArray,
-  getDeviceCapabilityStateArray: getStatesForDevice,
+  getDeviceCapabilityStateArray: lookUpByPlugin(getStatesForDevice),
   updateCapabilityConfigOnClientSide,
   getCapability,
   getDeviceCapabilityCount: (deviceId: string): number => getDeviceCapabilityArray(deviceId).length,
-  getCapabilityStateByDeviceId: getCapabilityStateWithIdByName,
-  getCapabilityStatesArrayWithIdByName,
+  getCapabilityStateByDeviceId: lookUpByPlugin(getCapabilityStateWithIdByName),
+  getCapabilityStatesArrayWithIdByName: lookUpByPlugin(getCapabilityStatesArrayWithIdByName),
   updateCapabilityConfigsOnServer,
   getCapabilityState: renewCapabilityState,
 };
