@@ -88,7 +88,11 @@ export function furnishSampleHome(): void {
                 CapabilityClass: 'Heat',
                 CapabilityType: 'Setpoint',
                 Action: 'target',
-                Actions: [{ Id: 'Heat' }, { Id: 'Boost', ActionUrl: 'Boost', NoUiValue: true }],
+                Actions: [
+                  { Id: 'Heat' },
+                  { Id: 'Boost', ActionUrl: 'Boost', NoUiValue: true },
+                  { Id: 'HeatFor', ActionUrl: 'HeatFor', Action: 'minutes' },
+                ],
               },
               {
                 CapabilityClass: 'Defrost',

@@ -34,7 +34,10 @@ function actionsOf(
     deviceUid,
   )
     .filter((each) => each instanceof ScenarioActionCapability)
-    .find(({ action }) => !action || action === declared.stateName);
+    .find(
+      ({ action, capabilityType }) =>
+        !action || action === declared.stateName || capabilityType === declared.capabilityType,
+    );
   if (!offered) {
     const device = `${id} - ${deviceUid}`;
     log.error(
@@ -53,7 +56,9 @@ function actionsOf(
     );
     return [];
   }
-  const { value, perChild } = chosenValues(item, id, offered.action);
+  // One that its driver carries out, such as "Party" beside the level of a fan, has a parameter of its own.
+  const parameterName = declared.stateName ?? offered.action ?? 'value';
+  const { value, perChild } = chosenValues(item, id, parameterName);
   const isSettled = declared.noUiValue === true;
   const isComplete = value !== undefined || isSettled;
   if (perChild || !isComplete || declared.skipDefaultAction === true) return [];
@@ -70,7 +75,7 @@ function actionsOf(
       {
         actionUrl: declared.actionUrl,
         namespace: namespaceOf(declared, deviceUid),
-        ...(value !== undefined && { value: [{ parameterName: offered.action ?? 'value', value }] }),
+        ...(value !== undefined && { value: [{ parameterName, value }] }),
       },
       capabilityId,
     );
