@@ -14,8 +14,8 @@ export interface CapabilityDeclaration {
   /** The line below the name. */
   Description?: Tag;
   /**
-   * The setting that tells like capabilities of one device apart. An action with nothing to choose goes to all of them,
-   * unless the plug-in writes it itself.
+   * The setting that tells like capabilities of one device apart. Where there is nothing to choose, an action goes to all of
+   * them and a trigger is about any, unless the plug-in writes it itself.
    */
   DiscriminantName?: string;
   IsHidden?: boolean;

@@ -27,6 +27,7 @@ import { createScenarioDeviceModel } from '../model/scenarioModelBuilders.ts';
 import { ScenarioRule } from '../model/scenarioRule.ts';
 import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { getThenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/thenCapabilityHelpers.ts';
+import { getWhenCapabilityByBehaviourMappingIdAndDeviceUid } from '../offer/whenCapabilityHelpers.ts';
 import { contentOf } from '../ruleContentFixture.ts';
 import { furnish } from '../sampleHome.ts';
 import { furnishSampleHome, sensor } from '../sampleRuleHome.ts';
@@ -811,6 +812,41 @@ test('a device with several like capabilities goes off as a whole, by what reads
   const own = { type: 'SetState', target: '/capability/strip-0', params: { seconds: constant(5) } };
   InteractionValueStore.setActionData('strip', 'Off', own, 'p', key);
   expect(createRuleDTO(read).actions).toMatchObject([own]);
+});
+
+test('a device with several like sensors starts a rule by any of them, by what reads as one trigger', () => {
+  const probe = {
+    CapabilityClass: 'Leak',
+    CapabilityType: 'Probe',
+    DiscriminantName: 'no',
+    StateName: 'wet',
+  };
+  const Triggers = [{ Id: 'GetsWet', Operator: 'Equal', Value: true, NoUiValue: true }];
+  furnish(
+    [
+      {
+        id: 'p',
+        SupportedDevices: [{ DeviceUid: 'a.b.Leaks.1', InteractionCapabilities: [{ ...probe, Triggers }] }],
+      },
+    ],
+    [{ id: 'leaks', uid: 'a.b.Leaks.1', capabilities: [1, 2, 3].map((no) => ['Probe', { no }]) }],
+  );
+  const trigger = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, 'rule');
+  trigger.capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(
+    'GetsWet',
+    'a.b.Leaks.1',
+    'Triggers',
+  );
+  trigger.devices = createScenarioDeviceModel(entityCache.devices.getAll());
+  trigger.behaviour = new BehaviourItem(getBehaviourModel('a.b.Leaks.1', 'GetsWet', 'Triggers'), 'Triggers');
+  const saved = createRuleDTO(Object.assign(new ScenarioRule(), { interactions: [trigger] }));
+  expect(saved.triggers!.map(({ source }) => source)).toEqual(
+    ['leaks-0', 'leaks-1', 'leaks-2'].map((id) => `/capability/${id}`),
+  );
+  expect(outline(saved)).toHaveLength(1);
+  const read = readRule(saved);
+  for (const each of read.interactions) each.updateWith(each.getCopy());
+  expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
 });
 
 test.each<[string, EquationPart, AdvancedSettingDeclaration[]]>([

@@ -1,15 +1,17 @@
 import { isEqual, pick } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
+import { getCapabilitiesByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { log } from '../../log/log.ts';
 import type { ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
 import type { BehaviourModel } from '../model/behaviourItem.ts';
 import { chosenValues, isLeftOut } from '../model/chosenValues.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
+import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
 import { endsWithSuffix } from '../model/stateSuffix.ts';
 import { getBehaviourModel } from '../offer/behaviourModel.ts';
+import { isToldApart } from '../offer/scenarioCapability.ts';
 import { getScenarioWhenCapabilityByIdAndDeviceId } from '../offer/whenCapabilityHelpers.ts';
 import { createConstraintConditionDTO, createDependentStatePart } from './constraintDtoBuilders.ts';
 import { withoutEmpty } from './editedRecords.ts';
@@ -95,21 +97,23 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
     const isOfButtons =
       eventType === EVENT_TYPE_BUTTON || (eventType !== EVENT_TYPE_STATE_TYPE && marksButtons(item, id));
     return suffixedTypes(model.capabilityType ?? '', model.stateSuffix ?? []).flatMap(([type, suffix]) => {
-      const capabilityId = getCapabilityByDeviceIdAndCapabilityType(id, type)?.capabilityId;
-      if (!capabilityId) {
+      const alike = getCapabilitiesByDeviceIdAndCapabilityType(id, type);
+      const [first] = alike;
+      if (!first) {
         log.error(
           `Cannot find capability for scenario trigger by deviceId: ${id} and capability type:`,
           capability,
         );
         return [];
       }
-      if (isOfButtons) return buttonTriggers(item, id, capabilityId, eventType);
+      if (isOfButtons) return buttonTriggers(item, id, first.capabilityId, eventType);
       if (isLeftOut(item, id, model, suffix)) return [];
       const conditions = conditionsOf(item, id, model.stateName, suffix);
       if (!conditions) return [];
+      const own = item.id === undefined ? item : getBehaviourModel(deviceUid, item.id, 'Triggers');
       // The plug-in may keep the value in a part of its own.
-      if (!conditions.length && !InteractionValueStore.hasParts(ruleId, interaction.id, id)) {
-        const own = item.id === undefined ? item : getBehaviourModel(deviceUid, item.id, 'Triggers');
+      const hasParts = InteractionValueStore.hasParts(ruleId, interaction.id, id);
+      if (!conditions.length && !hasParts) {
         // The choice holds what any of the chosen kinds offers. One that lacks it got no value, and would always fire.
         if (!own) return [];
         const { value, operator } = own;
@@ -121,7 +125,12 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
           return [];
         }
       }
-      return [{ ...createTriggerWithNoConditionsDTO(capabilityId, eventType), conditions }];
+      // "Gets wet" means any probe of the sensor.
+      const meansAny = own?.noUiValue && !hasParts && isToldApart(first, ScenarioCapabilityType.CONDITION);
+      return (meansAny ? alike : [first]).map(({ capabilityId }) => ({
+        ...createTriggerWithNoConditionsDTO(capabilityId, eventType),
+        conditions,
+      }));
     });
   };
   return devices.flatMap(ofDevice);
