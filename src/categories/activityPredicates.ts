@@ -1,4 +1,5 @@
 import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';
+import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
 import type { CategoryRecord } from '../records/categoryRecord.ts';
 
 /** Nothing for a value that it doesn't understand, such as a word of the device's own. */
@@ -34,6 +35,17 @@ function ownSwitch(deviceId: string): Tests {
   return { [Property]: (value, type) => (type?.startsWith(CapabilityType) ? isPositive(value) : undefined) };
 }
 
+/** By any name an appliance may say "Heating up", which only its plug-in understands. A sensor tells numbers. */
+function ownWords(deviceId: string): Tests {
+  const told = getStatesForDevice(deviceId).flatMap(({ state }) =>
+    state.flatMap(({ stateEntity }) => Object.entries(stateEntity)),
+  );
+  const words = told.filter(
+    ([, state]) => typeof state?.value === 'string' && Number.isNaN(Number(state.value)),
+  );
+  return Object.fromEntries(words.map(([name]) => [name, () => undefined]));
+}
+
 /** The blind of a closed roof window may be up. */
 const Opening: Says[] = [{ isOpen: isTrue }, { value: isTrue, shutterLevel: isPositive }];
 
@@ -49,7 +61,7 @@ const activityPredicates = {
     { isOpen: isTrue, lockState: isTrue },
   ],
   // A lamp that is off keeps the level that it had, and will have again.
-  SwitchedOn: [{ ...switches, state: isRunning }, ownSwitch, levels],
+  SwitchedOn: [{ ...switches, state: isRunning }, ownSwitch, levels, ownWords],
   Opening,
   OpenOrUnlocked: [...Opening, { lockState: isFalse }],
   Unlocked: [{ lockState: isFalse }],

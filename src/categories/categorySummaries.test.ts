@@ -152,6 +152,7 @@ test.each<[string, Given[], string]>([
     'd0 (Hall &amp; stairs) on',
   ],
   ['perhaps one, for nobody understands it', [{ states: { state: 'Cleaning' } }, off, off], '2 lights off'],
+  ['perhaps an oven', [{ states: { ovenState: 'Heating up', isDoorShut: true } }, off, off], '2 lights off'],
   ['all but one that nobody understands', [{ states: { state: 3 } }, on, on], '2 lights on'],
   ['lamps that tell nothing', [{ states: { other: 1 } }], '1 device'],
   ['no lamp at all', [], 'Nothing here'],
