@@ -2,6 +2,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device, EntityState, StateMap } from '../../records/records.ts';
 import { setCurrentShc } from '../domain/currentShc.ts';
+import { noteUnread } from '../domain/unreadParts.ts';
 import { isConnectionOpen, replaceConnection } from '../events/webSocketConnection.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { actions, systemActions } from '../stores/actionSets.ts';
@@ -382,6 +383,14 @@ test.each<[string, lock: (post: Post) => void]>([
   await expect(orderByPlugin('lock', 'dim', () => lock(post)).outcome).rejects.toBe(refusal);
   vi.mocked(postAction).mockReset();
   vi.mocked(postCapabilityState).mockReset();
+});
+
+test('a door has not obeyed either if its plug-in orders nothing while the states of the home are unread', async () => {
+  const lock = () => orderByPlugin('lock', 'dim', () => {}).outcome;
+  await lock();
+  noteUnread('capabilityStates', true);
+  await expect(lock()).rejects.toThrow('missing');
+  noteUnread('capabilityStates', false);
 });
 
 test.each<[string, turn: (post: Post) => Promise<unknown>, outcome: string, first?: string]>([

@@ -1,5 +1,6 @@
 import { pull } from 'es-toolkit';
 import { callPluginForPromise, isFailedOrder } from '../domain/pluginCalls.ts';
+import { isUnread } from '../domain/unreadParts.ts';
 import {
   getInput,
   getOrderedDeviceId,
@@ -50,9 +51,12 @@ export function orderByPlugin(
     answers: [],
   });
   const carryOut = async () => {
-    // Few plug-ins hand on the promise of what they post.
-    const answer = (await callPluginForPromise(call)) ?? (await Promise.all(order.answers));
-    const failed = [answer].flat().find(isFailedOrder);
+    const answer = await callPluginForPromise(call);
+    // Many plug-ins look first whether the state is there, and else do nothing.
+    const isInVain = answer === undefined && !order.answers.length && isUnread('capabilityStates');
+    if (isInVain) throw new Error('The state to change is missing');
+    // Few hand on the promise of what they post.
+    const failed = [answer ?? (await Promise.all(order.answers))].flat().find(isFailedOrder);
     if (failed) throw failed;
   };
   newestOrders.set(order.deviceId, order);
