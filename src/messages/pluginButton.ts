@@ -1,4 +1,4 @@
-import { pull } from 'es-toolkit';
+import { mapValues, pull } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
@@ -6,6 +6,7 @@ import { callPluginForPromise, isFailedOrder } from '../data/domain/pluginCalls.
 import { isUnread } from '../data/domain/unreadParts.ts';
 import {
   getStatesForDevice,
+  isAlreadySo,
   setPendingCapabilityState,
   updateCapabilityStatesForDevice,
 } from '../data/homeStores/capabilityState.ts';
@@ -21,7 +22,7 @@ import { log } from '../log/log.ts';
 import type { CapabilityState } from '../records/records.ts';
 import type { ActionDto } from '../records/ruleRecords.ts';
 import { getIdFromLinkPath } from '../text/linkHelpers.ts';
-import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
+import { isEcho, isQuietMoment } from '../ui/pages/quietMoment.tsx';
 
 const { SHORT_TIMEOUT } = staticConfig.generalStatic;
 
@@ -95,12 +96,21 @@ function noteVainTry(hearers: Hearer[]): void {
 
 const isUnasked = (): boolean => !caller && isQuietMoment();
 
+/**
+ * Of what a field echoes plug-ins make orders, too. Where somebody turns a dial by hand, or types on another phone, each step
+ * that was shown would go back to the device, without end.
+ */
+export const isEchoOfHome = (capabilityId = '', states: Record<string, unknown>): boolean =>
+  isEcho() && isAlreadySo(capabilityId, states);
+
 /** For all requests of plug-ins. */
 export function requestByPlugin(
   state: CapabilityState | undefined,
   value: unknown,
   isPostedByPlugin?: boolean,
 ): void {
+  const name = getPropertyStateName(state?.stateEntity) ?? '';
+  if (isEchoOfHome(state?.capabilityId, { [name]: value })) return;
   const hearers = getHearers(getOrderedDeviceId(state?.capabilityId ?? ''));
   if (isUnasked()) return noteVainTry(hearers);
   if (!hearers.length || isPostedByPlugin) {
@@ -114,8 +124,13 @@ export function requestByPlugin(
 
 /** For all actions of their own. A page that comes back may begin with a question, or with the picture of a camera. */
 export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAction> {
-  const hearers = getHearers(getOrderedDeviceId(getIdFromLinkPath(action.target)));
-  if (action.type === 'SetState' && isUnasked()) {
+  const { type, target, params = {} } = action;
+  const capabilityId = getIdFromLinkPath(target);
+  const isSetting = type === 'SetState';
+  const states = mapValues(params, ({ value }) => value);
+  if (isSetting && isEchoOfHome(capabilityId, states)) return Promise.reject({ canceled: true });
+  const hearers = getHearers(getOrderedDeviceId(capabilityId));
+  if (isSetting && isUnasked()) {
     noteVainTry(hearers);
     return Promise.reject({ canceled: true });
   }

@@ -3,15 +3,17 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { actions } from '../data/stores/actionSets.ts';
 import { resetStores } from '../data/stores/storeRegistry.ts';
 import { postAction, postCapabilityState } from '../data/transport/homeOperations.ts';
 import { DevicePluginControl } from '../devices/devicePluginControl.tsx';
-import { clearDrawing, drawPage } from '../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import type { PageControlProps } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
 import type { ActionDto } from '../records/ruleRecords.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { requestStateChange } from '../tiles/deviceStateFollower.ts';
+import { InputField } from '../ui/fields/inputField.tsx';
 import { PluginRun } from './pluginRun.ts';
 import { createSharedDependencies } from './sharedDependencies.ts';
 
@@ -27,6 +29,7 @@ const lamp = device('lamp', 'Lamp');
 
 beforeEach(() => {
   resetStores();
+  sent.mockClear();
   for (const post of [postAction, postCapabilityState]) vi.mocked(post).mockImplementation(sent);
   entityCache.devices.setWith([lamp, device('unit', 'SHCQuorel')], ({ id }) => id);
   entityCache.deviceStates.set([
@@ -124,3 +127,40 @@ test.each([
     await expect.poll(tap).toEqual([...Array(4).fill('SetState'), 'GetPicture']);
   },
 );
+
+test('what a field shows of the home is no order, unlike what a button has put there', async () => {
+  const Js = ({ deviceInfo, onStateChangeEvent }: PageControlProps) => {
+    const [usual, setUsual] = useState<string>();
+    return (
+      <>
+        <InputField
+          inputValue={usual ?? String(deviceInfo[0]!.state[0]!.stateEntity.on!.value)}
+          onChange={({ value }) => {
+            onStateChangeEvent({ name: 'on', value });
+            shared.capabilityStateChangeRequested(getCapabilityStateWithIdByName('lamp', 'on'), value);
+            const params = { on: { type: 'Constant', value } };
+            const { postAction: post } = shared.sharedNetworkServices();
+            post({ type: 'SetState', target: '/capability/lamp', params }).catch(() => {});
+          }}
+        />
+        <button type="button" onClick={() => setUsual('21')} />
+      </>
+    );
+  };
+  const supportedDevice = { PropertiesUi: { Js } };
+  entityCache.devicePluginByDeviceId.define('lamp', { plugin: {}, supportedDevice } as never);
+  draw(
+    <DevicePluginControl
+      device={lamp}
+      onStateChangeEvent={(change) => requestStateChange(lamp.id, change)}
+    />,
+  );
+  // Somebody turns the dial of the device.
+  actions.capabilityStateChanged('lamp', { on: { value: 19, lastChanged: '' } });
+  await expect.poll(() => document.querySelector('input')!.value).toBe('19');
+  expect(sent).not.toHaveBeenCalled();
+  document.querySelector('button')!.click();
+  await expect
+    .poll(() => sent.mock.calls.map(([{ params }]) => params))
+    .toMatchObject(Array(3).fill({ on: { value: '21' } }));
+});

@@ -4,6 +4,7 @@ import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilitySta
 import type { CapabilityStateStore } from '../data/homeStores/capabilityStateStore.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
+import { isEchoOfHome } from '../messages/pluginButton.ts';
 import type { StateChange } from '../records/componentProps.ts';
 import type { CapabilityState } from '../records/records.ts';
 import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
@@ -23,8 +24,10 @@ export function getKnownState(
 /** For what plug-ins draw. */
 export function requestStateChange(deviceId: string, change: StateChange): void {
   if (isQuietMoment()) return;
-  const state = getKnownState(deviceId, change.name, change.capabilityType, change.capabilityId);
-  if (state) actions.capabilityStateChangeRequested(state, change.value);
+  const { name, value, capabilityType, capabilityId } = change;
+  const state = getKnownState(deviceId, name, capabilityType, capabilityId);
+  if (!state || isEchoOfHome(state.capabilityId, { [name]: value })) return;
+  actions.capabilityStateChangeRequested(state, value);
 }
 
 type Followers = Map<string, Set<Component>>;

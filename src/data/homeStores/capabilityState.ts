@@ -171,6 +171,16 @@ export function setCapabilityState(
   return entry;
 }
 
+/** Whether the home says so already, and nothing else was asked for since. */
+export function isAlreadySo(capabilityId: string, wanted: Record<string, unknown>): boolean {
+  const states = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
+  return Object.entries(wanted).every(([name, value]) => {
+    const known = getCapabilityStateByName(states, name);
+    // A field has made a text of a number.
+    return known && !known.pending && String(known.stateEntity[name]!.value) === String(value);
+  });
+}
+
 /** For an order whose report may have been lost: asks the home what has become of it, or of the `named` state alone. */
 export async function askForReport(capabilityId: string, named?: string): Promise<void> {
   const isSameUser = Credentials.untilSignOut();

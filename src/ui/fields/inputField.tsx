@@ -4,6 +4,7 @@ import { getLocalizedValue } from '../../text/localizedNumbers.ts';
 import { classes } from '../classes.ts';
 import { newElementId } from '../elementId.ts';
 import { Markup } from '../markup.tsx';
+import { echo } from '../pages/quietMoment.tsx';
 import { SvgButton } from '../svgButton.tsx';
 import { Field, messageId } from './field.tsx';
 import { LocalizedInputField } from './localizedInputField.tsx';
@@ -127,7 +128,7 @@ export class InputField extends Component<InputFieldProps, InputFieldState> {
   }
 
   #reportOwnersValue(): void {
-    if (!this.props.doNotPropagateChange && this.state.inputValue !== '') this.#report();
+    if (!this.props.doNotPropagateChange && this.state.inputValue !== '') echo(() => this.#report());
   }
 
   #onType = ({ target }: ChangeEvent<HTMLInputElement>) => {
