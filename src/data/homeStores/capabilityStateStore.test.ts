@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device, EntityState, StateMap } from '../../records/records.ts';
+import type { ActionDto } from '../../records/ruleRecords.ts';
 import { setCurrentShc } from '../domain/currentShc.ts';
 import { noteUnread } from '../domain/unreadParts.ts';
 import { isConnectionOpen, replaceConnection } from '../events/webSocketConnection.ts';
@@ -260,10 +261,18 @@ test.each([
   ['StartRamp', 'StopRamp', post],
   ['Unlock', 'Lock', post],
   ['Release', 'Secure', turnDoor],
+  ['Water', 'SetState', (type: string) => (type === 'Water' ? post(type) : request(0))],
+  ['SetState', 'SetState', () => request(0)],
 ])('after "%s", "%s" is sent once more if it has come to the home first', async (start, end, order) => {
   const answers: (() => void)[] = [];
-  vi.mocked(postAction).mockImplementation(() => new Promise((resolve) => answers.push(() => resolve({}))));
-  const sent = () => vi.mocked(postAction).mock.calls.map(([{ type }]) => type);
+  const posted: ActionDto[] = [];
+  const keep: typeof postAction = (action) => {
+    posted.push(action);
+    return new Promise((resolve) => answers.push(() => resolve({})));
+  };
+  vi.mocked(postAction).mockImplementation(keep);
+  vi.mocked(postCapabilityState).mockImplementation(keep);
+  const sent = () => posted.map(({ type }) => type);
   const tap = async (type: string) => {
     void order(type);
     await vi.advanceTimersByTimeAsync(200);
@@ -278,8 +287,7 @@ test.each([
   expect(sent()).toEqual([start, end]);
   await answer(0);
   expect(sent()).toEqual([start, end, end]);
-  const ids = vi.mocked(postAction).mock.calls.map(([{ id }]) => id);
-  expect(new Set(ids).size).toBe(3);
+  expect(new Set(posted.map(({ id }) => id)).size).toBe(3);
 
   // Not when it was in time, when somebody has started another run, or when the phone was away in between.
   await tap(start);

@@ -57,13 +57,14 @@ async function sendOnce(order: Order, action: ActionDto, post: typeof postAction
 }
 
 /**
- * Over a poor line, a run may reach the home after its stop, which has found nothing to end, and "Unlock" after "Lock": the
- * last word is sent once more then.
+ * Over a poor line, a run may reach the home after its stop, which has found nothing to end, "Unlock" after "Lock", and "on"
+ * after "off": the last word is sent once more then. Not an action of a plug-in's own: it may do its work twice.
  */
 async function send(order: Order, action: ActionDto, post = postAction) {
   const sentAt = Date.now();
-  const earlier = order.isForDevice ? [...unanswered].filter(([older]) => replaces(order, older)) : [];
-  const endAgain = async (answer: Promise<unknown>) => {
+  const isSafeTwice = order.isForDevice || order.property;
+  const earlier = isSafeTwice ? [...unanswered].filter(([older]) => replaces(order, older)) : [];
+  const sendAgain = async (answer: Promise<unknown>) => {
     const isMissed = await answer.then(
       () => false,
       (error) => failureOf(error) !== 'unheard',
@@ -75,7 +76,7 @@ async function send(order: Order, action: ActionDto, post = postAction) {
   try {
     return await sendOnce(order, action, post);
   } finally {
-    for (const [older, answer] of earlier) if (unanswered.has(older)) endAgain(answer).catch(() => {});
+    for (const [older, answer] of earlier) if (unanswered.has(older)) sendAgain(answer).catch(() => {});
   }
 }
 
