@@ -27,6 +27,10 @@ interface ControlProps extends DeviceProps {
   deviceInfo: CapabilityStateEntry[];
   deviceConfig: Device['config'];
   statesLoaded: boolean;
+  /**
+   * What the home misses is sent again for up to a minute. A motor or an oven that must not start so late is told by an action
+   * of the plug-in's own, which holds for 5 s.
+   */
   onStateChangeEvent: (change: StateChange) => void;
 }
 
