@@ -29,7 +29,7 @@ import type { InteractionDto } from '../records/ruleRecords.ts';
 import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import { readPluginIndex } from './catchUp.ts';
 import { tryRemoveScenarios } from './deviceDeletionCleanup.ts';
-import { mendRules } from './ruleMending.ts';
+import { mendRulesSoon } from './ruleMending.ts';
 
 interface ConfigurationChange {
   configVersion?: number | string;
@@ -107,13 +107,15 @@ function handleDeletedMessages(links: readonly string[]): void {
 /** Every phone tries to delete the rules bound to a device; where another was faster, the device still has to go. */
 async function removeDevices(ids: string[]): Promise<void> {
   const isSameUser = Credentials.untilSignOut();
+  const former = new Map(ids.map((id) => [id, entityCache.devices.get(id)]));
   try {
     await tryRemoveScenarios(ids);
   } catch (error) {
     log.error('tryRemoveScenarios error', error);
   }
   if (!isSameUser()) return;
-  const capabilities = ids.flatMap((id) => entityCache.devices.get(id)?.capabilities ?? []);
-  removeDeviceFromCacheAndCategoryOptions(ids);
-  await mendRules(capabilities.map(getIdFromLinkPath));
+  // The change that removes a device may also bring it anew, able to do other things.
+  const isGone = (id: string) => [undefined, former.get(id)].includes(entityCache.devices.get(id));
+  removeDeviceFromCacheAndCategoryOptions(ids.filter(isGone));
+  mendRulesSoon([...former.values()].flatMap((device) => device?.capabilities ?? []).map(getIdFromLinkPath));
 }

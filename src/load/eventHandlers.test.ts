@@ -206,6 +206,16 @@ test('deleted entities go, each of several, also a device whose rules another ph
   expect(error).toHaveBeenCalledWith('tryRemoveScenarios error', { errorcode: 1 });
 });
 
+test('a device that one change removes and brings anew stays', async () => {
+  const lamp = { id: 'lamp', config: {} } as Device;
+  void entityCache.devices.set({ lamp, old: { ...lamp, id: 'old' } });
+  vi.mocked(addOrUpdateDevice).mockImplementation((device) =>
+    entityCache.devices.define(device.id, { ...device }),
+  );
+  configuration({ deleted: ['/device/lamp', '/device/old'], devices: [lamp] });
+  await expect.poll(() => vi.mocked(removeDeviceFromCacheAndCategoryOptions).mock.calls).toEqual([[['old']]]);
+});
+
 test('only the own central unit connects and disconnects the app', () => {
   const send = (serialNumber: string, isConnected: boolean) =>
     processMessage({ type: 'ControllerConnectivityChanged', properties: { serialNumber, isConnected } });

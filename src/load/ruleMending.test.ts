@@ -5,7 +5,7 @@ import { entityCache } from '../data/storage/entityCache.ts';
 import { fetchCapability, getScenarioById, putScenario } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
 import { createConstraintConditionDTO } from '../rules/stored/constraintDtoBuilders.ts';
-import { mendRules } from './ruleMending.ts';
+import { mendRules, mendRulesSoon } from './ruleMending.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts');
@@ -38,4 +38,22 @@ test.each<[string, Record<string, number>, string[][]]>([
   });
   await mendRules();
   expect(vi.mocked(putScenario).mock.calls.map(namedBy)).toEqual(sent);
+});
+
+test('devices that go one after the other are looked for in the rules once', async () => {
+  vi.useFakeTimers();
+  const actions = ['left', 'right'].map((id) => ({ type: 'SetState', target: `/capability/${id}` }));
+  const tags = { [staticConfig.generalStatic.TEMPLATE_ID]: 'VirtualResident' };
+  void entityCache.relationships.set([{ config: { permission: 'All' } }]);
+  entityCache.scenarios.define('set', { id: 'set', name: 'Lights', tags, rules: [{ id: 'rule', actions }] });
+  vi.mocked(fetchCapability)
+    .mockReset()
+    .mockResolvedValue({} as never);
+  for (const id of ['left', 'right']) {
+    mendRulesSoon([id]);
+    await vi.advanceTimersByTimeAsync(500);
+  }
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(vi.mocked(fetchCapability).mock.calls).toEqual([['left'], ['right']]);
+  vi.useRealTimers();
 });

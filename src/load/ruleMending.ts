@@ -5,6 +5,7 @@ import { createTimestamp } from '../data/domain/shcTimeHelpers.ts';
 import { isFriend, isShcOwner } from '../data/domain/users.ts';
 import { endWindowReduction, isWindowOpen } from '../data/domain/windowReduction.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
+import { onDeInitialize } from '../data/stores/cleanUps.ts';
 import { isGone } from '../data/transport/failureOf.ts';
 import { fetchCapability } from '../data/transport/homeOperations.ts';
 import { log } from '../log/log.ts';
@@ -45,4 +46,18 @@ export async function mendRules(justRemoved: readonly string[] = []): Promise<vo
   await Promise.all(
     entityCache.scenarios.getAll().map((scenario) => mend(scenario, justRemoved).catch(tell)),
   );
+}
+
+const removed: string[] = [];
+let timer: ReturnType<typeof setTimeout> | undefined;
+onDeInitialize(() => {
+  clearTimeout(timer);
+  removed.length = 0;
+});
+
+/** The devices of a bridge go one by one: after each of them every phone would ask for all that went before. */
+export function mendRulesSoon(justRemoved: readonly string[]): void {
+  removed.push(...justRemoved);
+  clearTimeout(timer);
+  timer = setTimeout(() => void mendRules(removed.splice(0)), 1000);
 }
