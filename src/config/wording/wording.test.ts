@@ -9,8 +9,8 @@ import type { Texts } from './texts.ts';
 const tagLike =
   /(['"])(SvgAlt_\w+|(?:FTU|BT|Settings)\.[\w.]+\w|[A-Z]\w+(?:Tag|Title|Body|Description|Text|Caption|Message|Warning|PendingModal))\1/g;
 const localised = /\b(?:coreLocalise|localise)\(([^()]*)/g;
-/** Ids that only look like tags. */
-const noTags = new Set(['NotificationMessage', 'StateTag']);
+/** Ids that only look like tags, and the end of one. */
+const noTags = new Set(['NotificationMessage', 'StateTag', 'LastActivitySummaryTag']);
 
 function tagsNamedIn(source: string): string[] {
   const anywhere = [...source.matchAll(tagLike)].map((found) => found[2]!);
