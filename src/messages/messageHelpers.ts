@@ -6,6 +6,7 @@ import { longestOpening } from '../data/homeStores/orders.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
+import { failureOf } from '../data/transport/failureOf.ts';
 import { expiry } from '../data/transport/promiseUtils.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { log } from '../log/log.ts';
@@ -16,7 +17,8 @@ import { offerMessage, withdrawMessage } from './messageStore.ts';
 import { callForButton, changeState, readStates } from './pluginButton.ts';
 import { markAsRead } from './readMarks.ts';
 
-const { EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT } = staticConfig.generalStatic;
+const { errorCodes, generalStatic } = staticConfig;
+const { EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT } = generalStatic;
 
 export const getLocalisedString = ({ localisation }: MessageRecord, tag: string): string =>
   metadataLocalise(localisation, tag);
@@ -24,7 +26,7 @@ export const getLocalisedString = ({ localisation }: MessageRecord, tag: string)
 /** The time in one of the language's three formats for messages; nothing for any other format. */
 export function getTimeLabel(timestamp: string, format: string): string | undefined {
   const language = languageService.getCurrentLanguage();
-  const formats = staticConfig.generalStatic.languageFormatForMessages[language]!;
+  const formats = generalStatic.languageFormatForMessages[language]!;
   const time = toShcTime(timestamp).locale(language);
   if (format === formats.hour || format === formats.date) return time.format(format);
   if (format === formats.dateHour) return `${time.format(formats.date)} ${time.format(formats.hour)}`;
@@ -80,6 +82,9 @@ const unreadUntil = ({ devices, capabilities, message }: MessageRecord): Message
       isEqual([other.devices, other.capabilities], [devices, capabilities]),
   );
 
+/** The answer may be all that was lost: whoever has opened the door must not do so again without a look. */
+const mayBeDone = (error: any): boolean => error?.errorcode !== undefined && failureOf(error) === 'unheard';
+
 /**
  * Runs a button of a message; the message then counts as read unless the button says otherwise. It makes way at once, and
  * comes back when the command has failed, or nobody has heard of it for long.
@@ -97,13 +102,17 @@ export function doAction(button: MessageButton, record: MessageRecord, fromMessa
   const tell = once((error: unknown) => {
     if (!isSameUser()) return;
     log.warn('A button of a message has failed', error);
-    actions.newTakeOver('DeviceNotSwitched');
+    actions.newTakeOver(mayBeDone(error) ? 'DeviceNotConfirmed' : 'DeviceNotSwitched');
     // Also where it has stayed: it would hide the notice.
     offerMessage(message.id, true);
   });
   answered.forEach(withdrawMessage);
   if (!command) return mark();
   // Long enough for a lost answer to be missed, and for a look at what the home has stored.
-  const endWait = expiry(() => tell('No answer yet'), EXTRA_LONG_TIMEOUT, MEDIUM_TIMEOUT);
+  const endWait = expiry(
+    () => tell({ errorcode: errorCodes.serviceTimeout }),
+    EXTRA_LONG_TIMEOUT,
+    MEDIUM_TIMEOUT,
+  );
   command.finally(endWait).then(mark, tell);
 }

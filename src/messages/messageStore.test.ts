@@ -250,6 +250,7 @@ test('whoever opens a door whose states are still on their way hears after five 
   expect(raised).toEqual(told);
 });
 
+const unsure = ['no takeover m1', 'takeover DeviceNotConfirmed', 'takeover m1'];
 const putAway = ['no takeover m1', 'no takeover m1'];
 
 test.each<[string, MessageButton['OnAction'], string[], boolean?]>([
@@ -264,7 +265,12 @@ test.each<[string, MessageButton['OnAction'], string[], boolean?]>([
   ['has its order carried out', async () => ({ resultCode: 'Success' }), putAway],
   ['has its order refused', () => Promise.reject(new Error('refused')), told],
   ['meets a door that does not obey', async () => ({ resultCode: 'UnexpectedFailure' }), told],
-  ['never hears of its order', () => new Promise(() => {}), told],
+  ['never hears of its order', () => new Promise(() => {}), unsure],
+  [
+    'hears of its order from a gateway alone',
+    () => Promise.reject({ errorcode: errorCodes.brokenPipe }),
+    unsure,
+  ],
   ['lets it stand, and fails', () => Promise.reject(new Error('refused')), told.slice(1), true],
 ])('a plug-in’s button of an alarm that %s', async (_, OnAction, expected, DoNotMarkMessageAsRead) => {
   vi.spyOn(log, 'warn').mockImplementation(() => {});

@@ -176,6 +176,11 @@ export const shellTexts = {
     'The device has not confirmed this. Please try again.',
     'Das Gerät hat das nicht bestätigt. Bitte versuchen Sie es noch einmal.',
   ],
+  DeviceNotConfirmedTitle: ['That may not have worked', 'Das hat vielleicht nicht geklappt'],
+  DeviceNotConfirmedBody: [
+    'The device has not confirmed this. Please have a look, and try again if needed.',
+    'Das Gerät hat das nicht bestätigt. Bitte sehen Sie nach, und versuchen Sie es bei Bedarf noch einmal.',
+  ],
   UpdateRefusedBody: [
     'The update of your central unit was not started. Please try again.',
     'Die Aktualisierung Ihrer Zentrale wurde nicht gestartet. Bitte versuchen Sie es noch einmal.',

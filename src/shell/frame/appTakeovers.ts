@@ -43,9 +43,9 @@ function backToLanding(): void {
   actions.logout();
 }
 
-const notDone = (message: TextTag): Entry => ({
+const notDone = (message: TextTag, title: TextTag = 'RegistrationErrorTitle'): Entry => ({
   icon: 'OverlayError',
-  title: 'RegistrationErrorTitle',
+  title,
   message,
   confirm: ['OkTag'],
 });
@@ -109,12 +109,8 @@ const catalogue = {
   DeviceNotSwitched: notDone('DeviceNotSwitchedBody'),
   RuleNotSwitched: notDone('RuleNotSwitchedBody'),
   // The answer may be all that was lost.
-  RuleNotStarted: {
-    icon: 'OverlayError',
-    title: 'RuleNotStartedTitle',
-    message: 'RuleNotStartedBody',
-    confirm: ['OkTag'],
-  },
+  RuleNotStarted: notDone('RuleNotStartedBody', 'RuleNotStartedTitle'),
+  DeviceNotConfirmed: notDone('DeviceNotConfirmedBody', 'DeviceNotConfirmedTitle'),
   ConfigureRightMissing: {
     icon: 'Lock',
     title: 'MissingConfigureRightTitle',

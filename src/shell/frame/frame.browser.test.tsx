@@ -168,9 +168,9 @@ test('the newest alarm comes first, whatever waits; then the newest ring, and an
     seen.push([name, isOld()]);
     if (name === 'Door') {
       // Its button has failed.
-      actions.newTakeOver('DeviceNotSwitched');
+      actions.newTakeOver('DeviceNotConfirmed');
       send('Door', 0, true, true);
-      await page.getByRole('dialog', { name: 'That did not work' }).getByRole('button').click();
+      await page.getByRole('dialog', { name: 'That may not have worked' }).getByRole('button').click();
       await expect.element(page.getByRole('dialog', { name: 'Message Door' })).toBeVisible();
     }
     actions.deleteTakeOver(name);

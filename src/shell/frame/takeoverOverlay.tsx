@@ -23,8 +23,9 @@ import './takeoverOverlay.css';
 
 const isMessage = ({ type }: TakeOver): boolean => type === 'Message';
 const isEmergency = ({ message }: TakeOver): boolean => message?.metaData?.TakeOver === 'Security';
-/** The button of a message has failed. */
-const isFailureNotice = ({ id }: TakeOver): boolean => id === 'DeviceNotSwitched';
+/** The button of a message has failed, or may have. */
+const isFailureNotice = ({ id }: TakeOver): boolean =>
+  ['DeviceNotSwitched', 'DeviceNotConfirmed'].includes(id);
 const sentAt = ({ message }: TakeOver): number => Date.parse(message.message.timestamp);
 
 /**
