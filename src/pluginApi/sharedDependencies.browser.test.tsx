@@ -74,7 +74,7 @@ test.each([
   ['as it mounts', OnceMounted],
   ['in its effects', ByEffects],
 ])(
-  'what a control reports %s is no order when its page comes back, or before the news of the home',
+  'what a control reports %s is no order when its page comes back, or before the news of the home, but a tap is',
   async (_when, Field) => {
     const report = (onStateChangeEvent: PageControlProps['onStateChangeEvent']) => {
       const state = getCapabilityStateWithIdByName('lamp', 'on')!;
@@ -117,14 +117,16 @@ test.each([
     isHeard.mockReturnValue(true);
     rest(true);
     sent.mockClear();
-    rest(false);
+    // By a tap, such as one on a notice.
+    document.addEventListener('click', () => rest(false), { once: true });
+    document.body.click();
     expect(await reported()).toEqual(new Set(['GetPicture']));
-    const tap = () => {
-      sent.mockClear();
-      document.querySelector('button')!.click();
-      return types();
-    };
-    await expect.poll(tap).toEqual([...Array(4).fill('SetState'), 'GetPicture']);
+
+    rest(true);
+    rest(false);
+    sent.mockClear();
+    document.querySelector('button')!.click();
+    expect(types()).toEqual([...Array(4).fill('SetState'), 'GetPicture']);
   },
 );
 

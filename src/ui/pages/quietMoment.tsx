@@ -1,21 +1,30 @@
 import { useDeferredValue, useEffect, useState } from 'react';
+import { getInput } from '../../data/homeStores/orders.ts';
 import { expiry } from '../../data/transport/promiseUtils.ts';
 
 const moments = new Set<object>();
+
+/** The tap that has opened these parts, if any: what they report at once comes while the app still deals with it. */
+let opener: Event | undefined;
+const noteOpener = (): void => void (opener = getInput());
 
 /** React may give up what it draws, without a word. */
 const LONGEST = 1000;
 
 function begin(): () => void {
   const moment = {};
+  noteOpener();
   moments.add(moment);
   const end = () => void moments.delete(moment);
   expiry(end, LONGEST);
   return end;
 }
 
-/** Then a plug-in's order to set a state is one that nobody gives: no finger is that fast. */
-export const isQuietMoment = (): boolean => moments.size > 0;
+/** Then a plug-in's order to set a state is one that nobody gives, unless the app deals with a new tap right now. */
+export function isQuietMoment(): boolean {
+  const input = getInput();
+  return moments.size > 0 && (!input || input === opener);
+}
 
 let isEchoing = false;
 
@@ -38,6 +47,11 @@ export function echo(tell: () => void): void {
 export function QuietMoment(): null {
   const [end] = useState(begin);
   const isOver = useDeferredValue(true, false);
-  useEffect(() => (isOver ? undefined : end), [isOver, end]);
+  useEffect(() => {
+    if (isOver) return undefined;
+    // On a slow phone a tap may come before the effects: those of the parts run next, and nobody has tapped for them.
+    noteOpener();
+    return end;
+  }, [isOver, end]);
   return null;
 }
