@@ -86,7 +86,7 @@ test('plug-ins raise the actions that they know, and no others', () => {
   triggerAction('changePendingState', { pendingState: true, pendingText: 'Wait' });
   triggerAction('toString');
   triggerAction('logout');
-  expect(asked.mock.calls).toEqual([[true, 'Wait']]);
+  expect(asked.mock.calls).toEqual([[true, 'Wait', true]]);
 });
 
 test('messages are found by their type or the end of it, and handed out as copies that still act', () => {

@@ -28,7 +28,7 @@ const actionsByName = new Map<string, (data: any) => void>(
     showDeviceTooltip: (data: any) => pluginActions.showDeviceTooltip(data),
     requestErrorHandled: (data: any) => pluginActions.requestErrorHandled(data),
     changePendingState: ({ pendingState, pendingText }: any) =>
-      actions.changePendingState(pendingState, pendingText),
+      actions.changePendingState(pendingState, pendingText, true),
     markMessageAsUnread: ({ messageId }: any) => actions.markMessageAsUnread(messageId),
     capabilityStateChangeRequested: ({ capabilityState, newValue, postStateHandledInPlugin }: any) =>
       requestByPlugin(capabilityState, newValue, postStateHandledInPlugin),

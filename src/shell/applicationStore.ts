@@ -50,7 +50,7 @@ export interface ApplicationState {
   largeScreen: boolean;
   showMenu: boolean;
   /** The overlay over the whole app. */
-  pending: { active?: boolean; text?: string };
+  pending: { active?: boolean; text?: string; isForPlugin?: boolean };
   statesLoaded: boolean;
   pageTransition: any;
 }
@@ -451,9 +451,9 @@ export class ApplicationStore extends Store<ApplicationState> {
     this.#leavesUnit = true;
   }
 
-  onChangePendingState(active: boolean, text?: string): void {
+  onChangePendingState(active: boolean, text?: string, isForPlugin?: boolean): void {
     this.#leavesUnit &&= active;
-    if (active) this.setState({ pending: { active, text } });
+    if (active) this.setState({ pending: { active, text, isForPlugin } });
     else if (this.state.pending.active) this.setState({ pending: {} });
   }
 

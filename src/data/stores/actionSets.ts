@@ -204,7 +204,7 @@ export const actions = createActionSet({
   statesLoaded: action<[loaded?: boolean]>(),
   logout: action(),
   changePageTransitionState: action<[transition?: any]>(),
-  changePendingState: action<[pending: boolean, text?: string]>(),
+  changePendingState: action<[pending: boolean, text?: string, isForPlugin?: boolean]>(),
   orientationChanged: action(),
   sizeChanged: action(),
   deinitialize: action(),

@@ -7,6 +7,8 @@ import { getStore } from '../../data/stores/storeRegistry.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { alarmWithoutTexts } from '../../messages/messageProcessing.ts';
+import { sharedUtilities } from '../../pluginApi/sharedUtilities.ts';
+import { PluginView } from '../../plugins/pluginBoundary.tsx';
 import { SelectionComponentStore } from '../../ui/choices/selectionComponentStore.ts';
 import { ScreenBoundary } from '../frame/screenBoundary.tsx';
 import { storeRegistration } from '../storeRegistration.ts';
@@ -281,6 +283,22 @@ test('a screen rests under the pending overlay, even when it comes and goes at o
   actions.changePendingState(false);
   await expect.poll(() => made).toHaveBeenCalledTimes(3);
   await expect.element(field).toHaveValue('half a name');
+});
+
+test('what a plug-in draws stays while the plug-in itself has the user wait: it may show an answer then', async () => {
+  const Guarded = shcExclusive(() => (
+    <PluginView>
+      <input aria-label="PIN" />
+    </PluginView>
+  ));
+  draw(<Guarded {...props} />);
+  const field = page.getByRole('textbox', { name: 'PIN' });
+  await field.fill('1234');
+  const { triggerAction } = sharedUtilities;
+  triggerAction('changePendingState', { pendingState: true, pendingText: 'Asking the door' });
+  await expect.poll(() => field.query()).toBeNull();
+  triggerAction('changePendingState', { pendingState: false });
+  await expect.element(field).toHaveValue('1234');
 });
 
 test('a page stands where it stood once what took its place is gone, also when its content comes late', async () => {

@@ -71,7 +71,7 @@ function rememberPage(): void {
   });
 }
 
-type GuardPageState = GuardState & { pendingRounds: number };
+type GuardPageState = GuardState & { pendingRounds: number; isForPlugin?: boolean };
 
 function guard(name: GuardName): Guard {
   return (Guarded: Screen, needs?: Right) => {
@@ -102,6 +102,7 @@ function guard(name: GuardName): Guard {
               pending: isPending,
               hasShc: Boolean(serialNumber),
               pendingRounds,
+              isForPlugin: pending?.isForPlugin,
             };
           },
           hasChanged,
@@ -161,6 +162,7 @@ function guard(name: GuardName): Guard {
             path={this.props.location.pathname}
             instead={outcome && noticeOf(outcome)}
             round={this.state.pendingRounds}
+            isForPlugin={this.state.isForPlugin}
           >
             <Page {...this.props} />
           </RestingPage>

@@ -37,7 +37,7 @@ export function whenGone(component: Component<any, any>, end: () => void): void 
   if (!isToRest(component, end)) end();
 }
 
-/** How often the pages around a component have rested: the key of what begins anew with each return. */
+/** Counts the rests of the pages around a component: the key of what begins anew with each return. */
 export const Rests = createContext(0);
 
 interface RestingPageProps {
@@ -46,6 +46,8 @@ interface RestingPageProps {
   instead?: ReactNode;
   /** A new number lets the page rest and come back at once, so that its mount hooks run again. */
   round?: number;
+  /** A plug-in has asked for this rest, and waits for an answer meanwhile: what it draws must be there to show it. */
+  isForPlugin?: boolean;
   children?: ReactNode;
 }
 
@@ -66,6 +68,7 @@ export class RestingPage extends Component<RestingPageProps, State> {
   override state: State = { round: this.props.round };
   /** As it was drawn last, which it stays while it rests. Nothing until it is first shown. */
   #page: ReactNode;
+  #hasRested = false;
   #rests = 0;
   #parts: RestingPart[] = [];
   #position = 0;
@@ -90,7 +93,8 @@ export class RestingPage extends Component<RestingPageProps, State> {
   /** The last hook before React hides the page: its scroll position and focus can still be read. */
   override getSnapshotBeforeUpdate(props: RestingPageProps, state: State): null {
     if (this.#isResting() && !this.#isResting(props, state)) {
-      this.#rests += 1;
+      this.#hasRested = true;
+      if (!this.props.isForPlugin) this.#rests += 1;
       this.#position = leavePlace(props.path);
       this.#focused = document.activeElement;
       restingParts = this.#parts;
@@ -137,7 +141,7 @@ export class RestingPage extends Component<RestingPageProps, State> {
     if (!isResting) this.#page = <Rests value={this.context + this.#rests}>{children}</Rests>;
     return (
       <>
-        {!isResting && this.#rests > 0 && <QuietMoment />}
+        {!isResting && this.#hasRested && <QuietMoment />}
         {this.#page && <Activity mode={isResting ? 'hidden' : 'visible'}>{this.#page}</Activity>}
         {instead && <div className="instead_of_page">{instead}</div>}
       </>
