@@ -380,6 +380,26 @@ test("while a door is being locked, a button of the plug-in's own opens it in ti
   await locking.outcome;
 });
 
+test('a bridge opens no door for somebody who may have left; its scenes go on', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] });
+  vi.mocked(postAction).mockReset().mockResolvedValue({});
+  install([], { one: {}, desk: {} });
+  entityCache.devices.define('bridge', { ...device, id: 'bridge', capabilities: ['/capability/desk'] });
+  entityCache.devices.define('d', { ...device, capabilities: ['/capability/one'] });
+  void entityCache.capabilityConfigs.set([
+    { id: 'bridge', capabilityId: 'desk', device: '/device/bridge', type: 'desk', config: {} },
+  ]);
+  const order = (type: string) => postPluginAction({ type, target: '/capability/desk' });
+  const asked = Promise.withResolvers<void>();
+  const { outcome } = orderByPlugin('unlock', 'one', () => asked.promise.then(() => order('Turn')));
+  vi.setSystemTime(Date.now() + 5000);
+  draw(<button type="button" onClick={() => void order('Scene')} />);
+  (page.getByRole('button').element() as HTMLElement).click();
+  asked.resolve();
+  await expect(outcome).rejects.toThrow('too late');
+  expect(vi.mocked(postAction).mock.calls.map(([{ type }]) => type)).toEqual(['Scene']);
+});
+
 test('an awning stops whatever its plug-in calls that, also if its start comes to the home only after the stop', async () => {
   const start = Promise.withResolvers<object>();
   vi.mocked(postAction).mockResolvedValue({}).mockReturnValueOnce(start.promise);

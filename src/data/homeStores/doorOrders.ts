@@ -1,6 +1,7 @@
 import { pull } from 'es-toolkit';
 import { callPluginForPromise, isFailedOrder } from '../domain/pluginCalls.ts';
 import { isUnread } from '../domain/unreadParts.ts';
+import { entityCache } from '../storage/entityCache.ts';
 import {
   getInput,
   getOrderedDeviceId,
@@ -66,6 +67,19 @@ export function orderByPlugin(
   const outcome = carryOut().finally(() => pull(doorOrders, [order]));
   doorOrders = [...others, order];
   return { outcome, isFollowed: () => newestOrders.get(order.deviceId) !== order };
+}
+
+const productOf = (deviceId: string): string | undefined => entityCache.devices.get(deviceId)?.product;
+
+/** The device that an action is about. A bridge is told to turn the doors that it serves, which are of its own product. */
+export function getActedDeviceId(capabilityId: string): string {
+  const deviceId = getOrderedDeviceId(capabilityId);
+  const product = productOf(deviceId);
+  if (!product || doorOrders.some((door) => door.deviceId === deviceId)) return deviceId;
+  const input = getInput();
+  const isServed = (door: DoorOrder) =>
+    productOf(door.deviceId) === product && (!input || input === door.input);
+  return doorOrders.findLast(isServed)?.deviceId ?? deviceId;
 }
 
 /** To be called when something is posted that may be a step of an order to turn a door. */

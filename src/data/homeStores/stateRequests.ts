@@ -8,7 +8,7 @@ import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { failureOf } from '../transport/failureOf.ts';
 import { postAction, postCapabilityState } from '../transport/homeOperations.ts';
-import { checkTime, getDoorOrder, noteAnswer } from './doorOrders.ts';
+import { checkTime, getActedDeviceId, getDoorOrder, noteAnswer } from './doorOrders.ts';
 import {
   getCurrentTap,
   getOrderedDeviceId,
@@ -24,7 +24,7 @@ import {
 
 function orderOf({ type, target }: ActionDto, end: number, property?: string): Order {
   const capabilityId = getIdFromLinkPath(target);
-  const deviceId = getOrderedDeviceId(capabilityId);
+  const deviceId = property ? getOrderedDeviceId(capabilityId) : getActedDeviceId(capabilityId);
   checkTime(deviceId, type);
   const door = getDoorOrder(deviceId, type);
   return noteOrder({
@@ -91,7 +91,7 @@ export async function changeCapabilityState(state: CapabilityState, value: unkno
 export async function postPluginAction(action: ActionDto, end = Date.now() + longestOpening) {
   const { type, target } = action;
   if (isQuestion(type)) {
-    const door = getDoorOrder(getOrderedDeviceId(getIdFromLinkPath(target)), type);
+    const door = getDoorOrder(getActedDeviceId(getIdFromLinkPath(target)), type);
     return postAction(action, { isOutdated: () => door !== undefined && isOutdated(door) });
   }
   return send(orderOf(action, isEnding(type) ? Infinity : end), action);
