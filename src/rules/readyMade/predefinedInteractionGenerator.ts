@@ -118,20 +118,15 @@ function defaultsIn(
   };
 }
 
-/** Only where the user has chosen nothing yet. */
-function fillDevice(
+/** Lets the plug-in make its parts of the rule from what the template lays down. */
+function fileSettings(
   { ruleId, id }: ScenarioInteraction,
   behaviour: BehaviourItem,
   device: ScenarioDeviceModel,
   definition: TemplateBehaviour,
   template: ScenarioTemplate,
   callbacks: FilingCallbacks,
-  valuesFor: (device: ScenarioDeviceModel) => DeviceValues | undefined,
 ): void {
-  if (!behaviour.hasDataValue(device.id)) {
-    const values = valuesFor(device);
-    if (values) behaviour.setDataValue(device.id, values);
-  }
   const settings = PredefinedScenarioHelper.getAdvancedSettingsForDeviceFromRule(
     definition,
     device.deviceUid,
@@ -212,14 +207,14 @@ export function generateInteraction(
     if (definition) {
       const valueOfOthers = valueOfOthersIn(interaction, behaviour, definition);
       const defaultsOf = defaultsIn(interaction, behaviour, definition, template);
-      const valuesFor = (device: ScenarioDeviceModel) => valueOfOthers(device) ?? defaultsOf(device);
-      const further = interaction.devices.filter(
-        (device) => !behaviour.hasDataValue(device.id) && valueOfOthers(device),
-      );
       for (const device of interaction.devices) {
-        fillDevice(interaction, behaviour, device, definition, template, callbacks, valuesFor);
+        const isChosen = behaviour.hasDataValue(device.id);
+        const ofOthers = isChosen ? undefined : valueOfOthers(device);
+        const values = isChosen ? undefined : (ofOthers ?? defaultsOf(device));
+        if (values) behaviour.setDataValue(device.id, values);
+        fileSettings(interaction, behaviour, device, definition, template, callbacks);
+        if (ofOthers) takeOverConditions(interaction, behaviour, device, callbacks);
       }
-      for (const device of further) takeOverConditions(interaction, behaviour, device, callbacks);
     }
     const isSingle = interaction.devices.length === 1;
     const hasOneValue = behaviour.item?.dataValue === undefined || getSharedValue(interaction, behaviour);
