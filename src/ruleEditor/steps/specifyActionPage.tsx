@@ -9,12 +9,9 @@ import { getScenarioEditRoute } from '../../rules/model/editorScenarioList.ts';
 import { InteractionValueStore } from '../../rules/model/interactionValueStore.ts';
 import { ScenarioInteractionVisibility } from '../../rules/model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
-import { getFixedValue } from '../../rules/offer/behaviourModel.ts';
+import { getBehaviourModel, getFixedValue } from '../../rules/offer/behaviourModel.ts';
 import { getCapabilityByInteractionConditionAndDeviceUid } from '../../rules/offer/interactionPluginData.ts';
-import {
-  getScenarioActionsByCapabilityAndDevices,
-  getScenarioActionsByDeviceUidAndMappingId,
-} from '../../rules/offer/scenarioActionHelpers.ts';
+import { getScenarioActionsByCapabilityAndDevices } from '../../rules/offer/scenarioActionHelpers.ts';
 import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { IconTitleListItem } from '../../ui/lists/iconTitleListItem.tsx';
@@ -48,7 +45,7 @@ class ActionStep extends PromiseTrackingPage<InteractionStepProps> {
     const { interaction, scenario, params } = this.props;
     action.dataValue = {};
     for (const { id, deviceUid } of interaction.devices) {
-      const [own] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, action.id).actions;
+      const own = getBehaviourModel(deviceUid, action.id, 'Actions');
       const [setting] = own?.advancedSettings ?? [];
       if (setting) this.#generate(setting, id, deviceUid, own!.value);
       action.dataValue[id] = setting ? {} : { value: getFixedValue(own, action) };

@@ -6,15 +6,14 @@ import { BehaviourItem } from '../model/behaviourItem.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import { furnish } from '../sampleHome.ts';
+import { getBehaviourModel } from './behaviourModel.ts';
 import { getPluginDataForInteractionDevices } from './interactionPluginData.ts';
 import {
   getActionsByDeviceUidAndCapabilityType,
   getScenarioActionsByCapabilityAndDevices,
-  getScenarioActionsByDeviceUidAndMappingId,
 } from './scenarioActionHelpers.ts';
 import {
   getBehavioursByDeviceUidAndCapabilityType,
-  getScenarioBehavioursByDeviceUidAndMappingId,
   getScenarioBehavioursByWhenCapabilityAndDevices,
 } from './scenarioBehaviourHelpers.ts';
 import {
@@ -106,19 +105,19 @@ test('several kinds of devices offer the triggers of any, but only the actions o
 });
 
 test('the id of a behaviour leads back to it and to its capability', () => {
-  const found = getScenarioActionsByDeviceUidAndMappingId([plug, dimmer], 'Dim').actions;
-  expect(found).toMatchObject([{ id: 'Dim', stateName: 'level', deviceUid: dimmer }]);
-  expect(getScenarioActionsByDeviceUidAndMappingId(plug, 'Dim').actions).toEqual([]);
+  const found = getBehaviourModel(dimmer, 'Dim', 'Actions');
+  expect(found).toMatchObject({ id: 'Dim', stateName: 'level', deviceUid: dimmer });
+  expect(getBehaviourModel(plug, 'Dim', 'Actions')).toBeUndefined();
   expect(getThenCapabilityByBehaviourMappingIdAndDeviceUid('Dim', dimmer)?.action).toBe('level');
   expect(getScenarioThenCapabilityByIdAndDeviceId('Light', plug)?.deviceUid).toEqual([plug]);
-  expect(getScenarioBehavioursByDeviceUidAndMappingId(plug, 'WhenOn', 'Triggers')?.value).toBe(1);
+  expect(getBehaviourModel(plug, 'WhenOn', 'Triggers')?.value).toBe(1);
   expect(getWhenCapabilityByBehaviourMappingIdAndDeviceUid('WhenOn', dimmer, 'Conditions')).toBeUndefined();
 });
 
 test('a comparison that no plug-in declares is found by the type of its capability', () => {
   const { OPERATOR_UNKNOWN } = staticConfig.generalStatic;
   const id = `LightTop_${OPERATOR_UNKNOWN}`;
-  const behaviour = getScenarioBehavioursByDeviceUidAndMappingId(dimmer, id, 'Conditions');
+  const behaviour = getBehaviourModel(dimmer, id, 'Conditions');
   expect(behaviour).toMatchObject({ id, name: 'Something this app does not know' });
   const capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(id, dimmer, 'Conditions');
   expect(capability?.nameId).toBe('Secret');

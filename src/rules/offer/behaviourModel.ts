@@ -1,6 +1,6 @@
 import type { BehaviourType } from '../../records/ruleDeclarations.ts';
 import type { BehaviourModel } from '../model/behaviourItem.ts';
-import { getScenarioActionsByDeviceUidAndMappingId } from './scenarioActionHelpers.ts';
+import { getScenarioActionByDeviceUidAndMappingId } from './scenarioActionHelpers.ts';
 import { getScenarioBehavioursByDeviceUidAndMappingId } from './scenarioBehaviourHelpers.ts';
 
 /** A behaviour as this kind of device declares it. */
@@ -11,7 +11,7 @@ export function getBehaviourModel(
 ): BehaviourModel | undefined {
   if (!deviceUid || !mappingId) return undefined;
   return behaviourType === 'Actions'
-    ? getScenarioActionsByDeviceUidAndMappingId(deviceUid, mappingId).actions[0]
+    ? getScenarioActionByDeviceUidAndMappingId(deviceUid, mappingId)
     : getScenarioBehavioursByDeviceUidAndMappingId(deviceUid, mappingId, behaviourType);
 }
 

@@ -7,7 +7,7 @@ import type { Fragment } from '../model/interactionValueStore.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioGroupedDevicesBySettingTypeModel } from '../model/scenarioModelBuilders.ts';
 import type { CapabilityModel } from '../model/scenarioModels.ts';
-import { getScenarioActionsByDeviceUidAndMappingId } from './scenarioActionHelpers.ts';
+import { getBehaviourModel } from './behaviourModel.ts';
 import { ScenarioCapabilityList } from './scenarioCapabilityList.ts';
 import { getScenarioWhenCapabilityByIdAndDeviceId } from './whenCapabilityHelpers.ts';
 
@@ -43,7 +43,7 @@ export function getStateName(
   deviceUid: string,
 ): string | undefined {
   return behaviour?.behaviourType === 'Actions'
-    ? getScenarioActionsByDeviceUidAndMappingId(deviceUid, behaviour.item?.id).actions[0]?.stateName
+    ? getBehaviourModel(deviceUid, behaviour.item?.id, 'Actions')?.stateName
     : getScenarioWhenCapabilityByIdAndDeviceId(capability?.nameId, deviceUid)?.stateName;
 }
 

@@ -1,5 +1,6 @@
 import { uniq, uniqBy } from 'es-toolkit';
 import { getScenarioPlugInsData } from '../../plugins/pluginLookup.ts';
+import type { BehaviourModel } from '../model/behaviourItem.ts';
 import {
   type ActionCandidate,
   createEmptyScenarioActionModel,
@@ -35,14 +36,12 @@ export function getScenarioActionsByCapabilityAndDevices(
   return createScenarioActionModel(uniqBy(offered, idOf).filter(isOfferedByAll));
 }
 
-/** At most one action. */
-export function getScenarioActionsByDeviceUidAndMappingId(
-  deviceUid: string | readonly string[] | undefined,
-  mappingId: string | undefined,
-): ScenarioActionModel {
-  if (!deviceUid || !mappingId) return createEmptyScenarioActionModel();
-  const found = actionsOf([deviceUid].flat()).find((candidate) => idOf(candidate) === mappingId);
-  return createScenarioActionModel(found ? [found] : []);
+export function getScenarioActionByDeviceUidAndMappingId(
+  deviceUid: string,
+  mappingId: string,
+): BehaviourModel | undefined {
+  const found = actionsOf([deviceUid]).find((candidate) => idOf(candidate) === mappingId);
+  return found && createScenarioActionModel([found]).actions[0];
 }
 
 export const getActionsByDeviceUidAndCapabilityType = (

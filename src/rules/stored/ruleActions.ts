@@ -9,7 +9,7 @@ import { InteractionValueStore } from '../model/interactionValueStore.ts';
 import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
-import { getScenarioActionsByDeviceUidAndMappingId } from '../offer/scenarioActionHelpers.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
 import { isToldApart, ScenarioActionCapability } from '../offer/scenarioCapability.ts';
 import { ScenarioCapabilityList } from '../offer/scenarioCapabilityList.ts';
 import { createActionDTO, removeDuplicateActionsFromDTO } from './actionDtoBuilders.ts';
@@ -27,7 +27,7 @@ function actionsOf(
   const item = behaviour?.item;
   if (!item) return [];
   // Kinds of devices that share an action may each have their own name for its value.
-  const [declared = item] = getScenarioActionsByDeviceUidAndMappingId(deviceUid, item.id).actions;
+  const declared = getBehaviourModel(deviceUid, item.id, 'Actions') ?? item;
   const offered = ScenarioCapabilityList.getAllAvailableByCapabilityClass(
     ScenarioCapabilityType.ACTION,
     capability?.nameId,
