@@ -15,7 +15,8 @@ export interface CapabilityDeclaration {
   Description?: Tag;
   /**
    * The setting that tells like capabilities of one device apart. Where there is nothing to choose, an action goes to all of
-   * them and a trigger is about any, unless the plug-in writes it itself.
+   * them, a trigger is about any, and a condition that one equals false or 0 about all; any other condition asks the first.
+   * What the plug-in writes itself stays as it is.
    */
   DiscriminantName?: string;
   IsHidden?: boolean;

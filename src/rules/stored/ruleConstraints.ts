@@ -1,12 +1,16 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getCapabilityByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
+import { getCapabilitiesByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { log } from '../../log/log.ts';
+import type { CapabilityConfig } from '../../records/records.ts';
 import type { ConstraintDto } from '../../records/ruleRecords.ts';
 import type { BehaviourModel } from '../model/behaviourItem.ts';
 import { chosenValues, isLeftOut } from '../model/chosenValues.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
+import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { CapabilityModel, ScenarioDeviceModel } from '../model/scenarioModels.ts';
+import { getBehaviourModel } from '../offer/behaviourModel.ts';
+import { isToldApart } from '../offer/scenarioCapability.ts';
 import { getScenarioWhenCapabilityByIdAndDeviceId } from '../offer/whenCapabilityHelpers.ts';
 import { createConstraintConditionDTO, createWhileInBetweenConstraint } from './constraintDtoBuilders.ts';
 import { RecordGroups } from './recordGroups.ts';
@@ -16,12 +20,11 @@ const { OPERATOR_BETWEEN } = staticConfig.generalStatic;
 function constraintOf(
   item: BehaviourModel,
   device: string,
+  capabilityId: string,
   model: CapabilityModel,
   suffix?: string,
 ): ConstraintDto | undefined {
-  const type = `${model.capabilityType}${suffix ?? ''}`;
-  const capabilityId = getCapabilityByDeviceIdAndCapabilityType(device, type)?.capabilityId;
-  if (!capabilityId || isLeftOut(item, device, model, suffix)) return undefined;
+  if (isLeftOut(item, device, model, suffix)) return undefined;
   const { id: constraintMappingId, operator, dependentState, dependentCapabilityType } = item;
   const { stateName = 'value' } = model;
   const { value, min, max, suffixed, perChild } = chosenValues(item, device, stateName, suffix);
@@ -37,23 +40,47 @@ function constraintOf(
     : createConstraintConditionDTO(spec);
 }
 
-function constraintsOf({ capability, behaviour, devices }: ScenarioInteraction): ConstraintDto[] {
+/** "The fan is off" means its extraction, too: else a rule lights the stove while that runs. */
+function capabilitiesAsked(
+  { ruleId, id: interactionId, behaviour }: ScenarioInteraction,
+  { id, deviceUid }: ScenarioDeviceModel,
+  type: string,
+): CapabilityConfig[] {
+  const alike = getCapabilitiesByDeviceIdAndCapabilityType(id, type);
+  const [first] = alike;
+  const own = getBehaviourModel(deviceUid, behaviour?.item?.id, 'Conditions');
+  const isOff = (own?.operator ?? 'Equal') === 'Equal' && (own?.value === false || own?.value === 0);
+  const meansAll =
+    isOff &&
+    own?.noUiValue &&
+    first &&
+    isToldApart(first, ScenarioCapabilityType.CONDITION) &&
+    !InteractionValueStore.hasParts(ruleId, interactionId, id);
+  return meansAll ? alike : alike.slice(0, 1);
+}
+
+function constraintsOf(interaction: ScenarioInteraction): ConstraintDto[] {
+  const { capability, behaviour, devices } = interaction;
   const item = behaviour?.item;
   if (!item || item.skipDefaultAction === true) return [];
 
-  const ofDevice = ({ id, deviceUid }: ScenarioDeviceModel): ConstraintDto[] => {
+  const ofDevice = (device: ScenarioDeviceModel): ConstraintDto[] => {
+    const { id, deviceUid } = device;
     const model = getScenarioWhenCapabilityByIdAndDeviceId(capability?.nameId, deviceUid);
     if (!model) {
-      const device = `${id} - ${deviceUid}`;
       log.error(
-        `Cannot find capability for scenario condition by device: ${device} and capability type:`,
+        `Cannot find capability for scenario condition by device: ${id} - ${deviceUid} and capability type:`,
         capability,
       );
       return [];
     }
     const suffixes = model.stateSuffix?.length ? model.stateSuffix : [undefined];
     return suffixes
-      .map((suffix) => constraintOf(item, id, model, suffix))
+      .flatMap((suffix) =>
+        capabilitiesAsked(interaction, device, `${model.capabilityType}${suffix ?? ''}`).map(
+          ({ capabilityId }) => constraintOf(item, id, capabilityId, model, suffix),
+        ),
+      )
       .filter((constraint) => constraint !== undefined);
   };
   return devices.flatMap(ofDevice);

@@ -849,6 +849,36 @@ test('a device with several like sensors starts a rule by any of them, by what r
   expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
 });
 
+test.each<[string, string, string[]]>([
+  ['IsOff', 'Equal', ['in', 'out']],
+  ['Runs', 'Greater', ['in']],
+])('of a fan with two motors the condition %s asks its own, and reads as one', (Id, Operator, motors) => {
+  const motor = {
+    CapabilityClass: 'Fan',
+    CapabilityType: 'Motor',
+    DiscriminantName: 'way',
+    StateName: 'level',
+  };
+  const Conditions = [{ Id, Operator, Value: 0, NoUiValue: true }];
+  const SupportedDevices = [{ DeviceUid: 'a.b.Fan.1', InteractionCapabilities: [{ ...motor, Conditions }] }];
+  furnish(
+    [{ id: 'p', SupportedDevices }],
+    [{ id: 'fan', uid: 'a.b.Fan.1', capabilities: ['in', 'out'].map((way) => ['Motor', { way }]) }],
+  );
+  const condition = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, 'rule');
+  condition.capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(Id, 'a.b.Fan.1', 'Conditions');
+  condition.devices = createScenarioDeviceModel(entityCache.devices.getAll());
+  const item = { ...getBehaviourModel('a.b.Fan.1', Id, 'Conditions'), dataValue: { fan: { value: 0 } } };
+  condition.behaviour = new BehaviourItem(item, 'Conditions');
+  const saved = createRuleDTO(Object.assign(new ScenarioRule(), { interactions: [condition] }));
+  const asked = saved.constraints!.map(({ params }) => params!.leftOp!.params!.entityId!.value);
+  expect(asked).toEqual(motors.map((_way, index) => `/capability/fan-${index}`));
+  expect(outline(saved)).toEqual([['Conditions', Id, { fan: { value: 0, level: 0 } }]]);
+  const read = readRule(saved);
+  for (const each of read.interactions) each.updateWith(each.getCopy());
+  expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
+});
+
 test.each<[string, EquationPart, AdvancedSettingDeclaration[]]>([
   ['mode', constant('colour'), []],
   // The plug-in lets it also switch on.
