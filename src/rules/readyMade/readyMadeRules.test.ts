@@ -7,6 +7,7 @@ import type {
   PlugInGroup,
   ScenarioTemplate,
   TemplateBehaviour,
+  TemplateBehaviours,
   TemplateEntry,
   TemplateStep,
 } from '../../records/scenarioTemplate.ts';
@@ -111,6 +112,13 @@ beforeEach(() => {
   );
 });
 
+/** What starts the rule: its id is that of its group. */
+const startedBy = (Id: string, Triggers: TemplateBehaviours): TemplateEntry => ({
+  Id,
+  PlugInGroup: { GroupId: Id },
+  Behaviours: { Triggers },
+});
+
 /** As its page opens it. */
 function open(PlugInGroups: Record<string, PlugInGroup>, step: TemplateStep): Scenario {
   const sentence = (entries: TemplateEntry[] = []) =>
@@ -176,12 +184,8 @@ test.each([
 });
 
 test('a stored rule that starts at each ring of a bell is complete, though a new one would ask for the visitor', () => {
-  const when = {
-    Id: 'when',
-    PlugInGroup: { GroupId: 'bell' },
-    Behaviours: { Triggers: { Rings: { Values: {} } } },
-  };
-  const scenario = open({ bell: { Filter: [bell.DeviceUid], AutoSelect: {} } }, { When: [when] });
+  const When = [startedBy('bell', { Rings: { Values: {} } })];
+  const scenario = open({ bell: { Filter: [bell.DeviceUid], AutoSelect: {} } }, { When });
   const [trigger] = scenario.rules[0]!.triggers;
   expect(trigger!.isValid()).toBe(false);
   trigger!.behaviour!.setDataValue('Bell', {});
@@ -190,14 +194,14 @@ test('a stored rule that starts at each ring of a bell is complete, though a new
   expect(stored.rules[0]!.triggers.map((each) => each.isValid())).toEqual([true]);
 });
 
+const openGreenhouses = (group?: Partial<PlugInGroup>) =>
+  open(
+    { plants: { Filter: [greenhouse.DeviceUid], AutoSelect: {}, ...group } },
+    { When: [startedBy('plants', { Rises: { Values: { warmth: 28 } } })] },
+  );
+
 test('the condition that somebody has added to a trigger counts for its next device, too', () => {
-  const when = {
-    Id: 'when',
-    PlugInGroup: { GroupId: 'plants' },
-    Behaviours: { Triggers: { Rises: { Values: { warmth: 28 } } } },
-  };
-  const plants: PlugInGroup = { Filter: [greenhouse.DeviceUid], AutoSelect: {}, Selection: 'Single' };
-  const scenario = open({ plants }, { When: [when] });
+  const scenario = openGreenhouses({ Selection: 'Single' });
   const [trigger] = scenario.rules[0]!.triggers;
   const [first] = trigger!.devices;
   trigger!.behaviour!.addDataValue(first!.id, { dry: true });
@@ -210,13 +214,7 @@ test('the condition that somebody has added to a trigger counts for its next dev
 });
 
 test('a trigger whose other device goes is written once, though the back end has filled it in', () => {
-  const when = {
-    Id: 'when',
-    PlugInGroup: { GroupId: 'plants' },
-    Behaviours: { Triggers: { Rises: { Values: { warmth: 28 } } } },
-  };
-  const plants: PlugInGroup = { Filter: [greenhouse.DeviceUid], AutoSelect: {} };
-  const record = createInteractionDTO(open({ plants }, { When: [when] }));
+  const record = createInteractionDTO(openGreenhouses());
   for (const trigger of record.rules[0]!.triggers!) trigger.properties = {};
   const scenario = getStoreScenario(record);
   const edited = scenario.rules[0]!.triggers[0]!.getCopy();
@@ -231,14 +229,9 @@ test('a trigger whose other device goes is written once, though the back end has
 test.each([[['Washer', 'Cellar']], [['Cellar', 'Washer']]])(
   'of %j, the sensor whose event says it all starts the rule whatever the other one compares',
   (names) => {
-    const when = {
-      Id: 'when',
-      PlugInGroup: { GroupId: 'sensors' },
-      Behaviours: { Triggers: { Leaks: {} } },
-    };
     const scenario = open(
       { sensors: { Filter: leakSensors.map(({ DeviceUid }) => DeviceUid) } },
-      { When: [when] },
+      { When: [startedBy('sensors', { Leaks: {} })] },
     );
     scenario.rules[0]!.triggers[0]!.devices = createScenarioDeviceModel(
       names.map((name) => entityCache.devices.get(name)!),
@@ -258,16 +251,8 @@ test('a stored rule tells of the windows that start it, though doors have the sa
     AutoSelect: {},
     FilterTypeCategory: { [use]: {} },
   });
-  const entryOf = (Id: string) => ({
-    Id,
-    Optional: true,
-    PlugInGroup: { GroupId: Id },
-    Behaviours: { Triggers: { Opens: {} } },
-  });
-  const scenario = open(
-    { doors: groupOf('TCDoor'), windows: groupOf('TCWindow') },
-    { When: ['doors', 'windows'].map(entryOf) },
-  );
+  const When = ['doors', 'windows'].map((id) => ({ ...startedBy(id, { Opens: {} }), Optional: true }));
+  const scenario = open({ doors: groupOf('TCDoor'), windows: groupOf('TCWindow') }, { When });
   const [rule] = scenario.rules;
   const entriesOf = (triggers: ScenarioInteraction[]) =>
     triggers.map(({ tags, devices: [device] }) => [tags[TEMPLATE_GROUP_ID], device?.label]);

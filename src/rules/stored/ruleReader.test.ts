@@ -4,6 +4,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { noteUnread } from '../../data/domain/unreadParts.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import { log } from '../../log/log.ts';
+import type { SupportedDevice } from '../../records/pluginRecord.ts';
 import type {
   AdvancedSettingDeclaration,
   BehaviourDeclaration,
@@ -94,6 +95,18 @@ const outline = (rule: RuleDto) =>
     behaviour!.item?.id,
     behaviour!.item?.dataValue,
   ]);
+
+/** Nothing is written as it was stored any more. */
+const changeAll = ({ interactions }: ScenarioRule) =>
+  interactions.forEach((each) => each.updateWith(each.getCopy()));
+
+const uid = 'a.b.X.1';
+type Capabilities = Parameters<typeof furnish>[1][number]['capabilities'];
+/** Three of one type, which only their numbers tell apart. */
+const numbered = (type: string): Capabilities => [0, 1, 2].map((no) => [type, { no }]);
+/** A home with a single device, and what its plug-in offers to rules. */
+const furnishOne = (id: string, capabilities: Capabilities, offered: Partial<SupportedDevice>) =>
+  furnish([{ id: 'p', SupportedDevices: [{ DeviceUid: uid, ...offered }] }], [{ id, uid, capabilities }]);
 
 const unknown = (type: string, id = OPERATOR_UNKNOWN) => [type, id, undefined];
 const deep = (type: string, ...operands: EquationPart[]): EquationPart => ({
@@ -281,7 +294,7 @@ test('an interaction that somebody changed is written anew, with all that its pl
     tags: { [RunFromUiTag]: 'True' },
     conditionsEvaluationDelay: 7,
   });
-  for (const interaction of rule.interactions) interaction.updateWith(interaction.getCopy());
+  changeAll(rule);
   expect(createRuleDTO(rule)).toMatchObject({
     triggers: [{ type: TRIGGER_TYPE.CUSTOM, subtype: 'BySecondTrigger' }],
     constraints: [{ type: 'Equal', made: 4 }],
@@ -389,7 +402,7 @@ test('a value for one of several like capabilities stays the only one', () => {
     ...of('a'),
   };
   const rule = readRule({ id: 'rule', constraints: [stored] });
-  for (const interaction of rule.interactions) interaction.updateWith(interaction.getCopy());
+  changeAll(rule);
   expect(createRuleDTO(rule).constraints).toMatchObject([{ params: stored.params }]);
 });
 
@@ -511,7 +524,7 @@ test('the only device of its kind that is updated while its rule stands open sta
     actions: [heat('b', 20)],
   });
   entityCache.devices.define('stove', { ...entityCache.devices.get('stove')!, version: '2' });
-  for (const part of read.interactions) part.updateWith(part.getCopy());
+  changeAll(read);
   const { triggers, actions } = createRuleDTO(read);
   expect(triggers!.map(({ source }) => source)).toEqual(['/capability/bath-0', '/capability/stove-0']);
   expect(actions).toMatchObject([{ target: '/capability/stove-1', params: { target: { value: 20 } } }]);
@@ -554,10 +567,7 @@ test.each<[string, BehaviourDeclaration[], Partial<TriggerDto>, string]>([
   ],
 ])('a trigger is recognised that %s', (_, Triggers, part, id) => {
   const offered = { CapabilityClass: 'X', CapabilityType: 'X', StateName: 'x', Triggers };
-  furnish(
-    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities: [offered] }] }],
-    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['X'] }],
-  );
+  furnishOne('x', ['X'], { InteractionCapabilities: [offered] });
   const stored = { ...createTriggerWithNoConditionsDTO('x-0'), ...part };
   expect(readRule({ id: 'rule', triggers: [stored] }).triggers[0]!.behaviour!.item!.id).toBe(id);
 });
@@ -611,10 +621,7 @@ test.each<[string, Partial<TriggerDto>]>([
     StateName: state,
     Triggers,
   }));
-  furnish(
-    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities }] }],
-    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['X'] }],
-  );
+  furnishOne('x', ['X'], { InteractionCapabilities });
   const stored = { ...createTriggerWithNoConditionsDTO('x-0'), ...part };
   expect(readRule({ id: 'rule', triggers: [stored] }).triggers[0]!.behaviour!.item!.id).toBe(id);
 });
@@ -642,22 +649,16 @@ test('a range of a device with two halves keeps both bounds when the trigger is 
   const offered = { CapabilityClass: 'Light', CapabilityType: 'Brightness', StateName: 'brightness' };
   const StateSuffix = ['Top', 'Bottom'];
   const InteractionCapabilities = [{ ...offered, StateSuffix, Triggers: [Brightens] }];
-  furnish(
-    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities }] }],
-    [{ id: 'globe', uid: 'a.b.X.1', capabilities: ['BrightnessTop', 'BrightnessBottom'] }],
-  );
+  furnishOne('globe', ['BrightnessTop', 'BrightnessBottom'], { InteractionCapabilities });
   const rule = readRule({ id: 'rule', triggers: [stored] });
-  for (const interaction of rule.interactions) interaction.updateWith(interaction.getCopy());
+  changeAll(rule);
   expect(createRuleDTO(rule).triggers).toMatchObject([stored]);
 });
 
 test('an action whose value the user sets is recognised by any value', () => {
   const Actions = [{ Id: 'Dim', ActionUrl: 'SetState', Value: 50 }];
   const offered = { CapabilityClass: 'X', CapabilityType: 'X', Action: 'level', Actions };
-  furnish(
-    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', ActionMapping: [offered] }] }],
-    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['X'] }],
-  );
+  furnishOne('x', ['X'], { ActionMapping: [offered] });
   const actions = [
     { type: 'SetState', target: '/capability/x-0', params: { level: constant(30) } },
   ] as ActionDto[];
@@ -699,10 +700,7 @@ test.each<[string, BehaviourDeclaration, Partial<TriggerDto>]>([
   const AdvancedSettings = [...(declared.AdvancedSettings ?? []), OnlyDry];
   const warmth = { CapabilityClass: 'Warmth', CapabilityType: 'Warmth', StateName: 'temperature' };
   const InteractionCapabilities = [{ ...warmth, Triggers: [{ ...declared, AdvancedSettings }] }];
-  furnish(
-    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities }] }],
-    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['Warmth', 'Rain'] }],
-  );
+  furnishOne('x', ['Warmth', 'Rain'], { InteractionCapabilities });
   const rule: RuleDto = { id: 'rule', triggers: [stored as TriggerDto], constraints: [dry(true)] };
   const read = readRule(rule);
   expect(read.interactions.map(({ behaviour }) => behaviour!.item)).toMatchObject([
@@ -711,7 +709,7 @@ test.each<[string, BehaviourDeclaration, Partial<TriggerDto>]>([
   expect(contentOf(createRuleDTO(read))).toEqual(contentOf(rule));
 
   // As when the devices of a ready-made rule change.
-  for (const each of read.interactions) each.updateWith(each.getCopy());
+  changeAll(read);
   const { triggers, constraints } = createRuleDTO(read);
   const conditions = [{ params: dry(true).params }];
   expect([triggers, constraints]).toMatchObject([[omit(stored, ['tags'])], conditions]);
@@ -754,10 +752,7 @@ test('what a scanner counts is a value, not a button', () => {
   const Triggers = [{ Id: 'Knows' }];
   const finger = { CapabilityClass: 'Finger', CapabilityType: 'Scanner', StateName: 'index', Triggers };
   const InteractionCapabilities = [{ ...finger, EventType: 'FingerKnown' }];
-  furnish(
-    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.X.1', InteractionCapabilities }] }],
-    [{ id: 'x', uid: 'a.b.X.1', capabilities: ['Scanner'] }],
-  );
+  furnishOne('x', ['Scanner'], { InteractionCapabilities });
   const known = { ...button('FingerKnown', 3, 'a'), source: '/capability/x-0' };
   expect(outline({ id: 'rule', triggers: [known] })).toEqual([
     ['Triggers', 'Knows', { x: { value: 3, index: 3 } }],
@@ -782,29 +777,33 @@ function furnishStrip(AdvancedSettings: AdvancedSettingDeclaration[] = []): void
       Actions: [{ Id: 'Colour', AdvancedSettings }],
     },
   ];
-  furnish(
-    [{ id: 'p', SupportedDevices: [{ DeviceUid: 'a.b.Strip.1', ActionMapping }] }],
-    [{ id: 'strip', uid: 'a.b.Strip.1', capabilities: [0, 1, 2].map((no) => ['Segment', { no }]) }],
-  );
+  furnishOne('strip', numbered('Segment'), { ActionMapping });
+}
+
+/** As the editor writes it for the only device, where there is nothing else to choose. */
+function writeFor(id: string, behaviourType: 'Triggers' | 'Actions'): RuleDto {
+  const { ACTION, CONDITION } = ScenarioCapabilityType;
+  const isAction = behaviourType === 'Actions';
+  const made = new ScenarioInteraction(isAction ? ACTION : CONDITION, 'rule');
+  made.capability = isAction
+    ? getThenCapabilityByBehaviourMappingIdAndDeviceUid(id, uid)
+    : getWhenCapabilityByBehaviourMappingIdAndDeviceUid(id, uid, behaviourType);
+  made.devices = createScenarioDeviceModel(entityCache.devices.getAll());
+  const item = getBehaviourModel(uid, id, behaviourType)!;
+  made.behaviour = new BehaviourItem(item, behaviourType);
+  for (const device of made.devices) made.behaviour.setDataValue(device.id, { value: item.value });
+  return createRuleDTO(Object.assign(new ScenarioRule(), { interactions: [made] }));
 }
 
 test('a device with several like capabilities goes off as a whole, by what reads as one action', () => {
   furnishStrip();
-  const action = new ScenarioInteraction(ScenarioCapabilityType.ACTION, 'rule');
-  action.capability = getThenCapabilityByBehaviourMappingIdAndDeviceUid('Off', 'a.b.Strip.1');
-  action.devices = createScenarioDeviceModel(entityCache.devices.getAll());
-  const item = {
-    ...getBehaviourModel('a.b.Strip.1', 'Off', 'Actions'),
-    dataValue: { strip: { value: false } },
-  };
-  action.behaviour = new BehaviourItem(item, 'Actions');
-  const saved = createRuleDTO(Object.assign(new ScenarioRule(), { interactions: [action] }));
+  const saved = writeFor('Off', 'Actions');
   const segments = ['strip-0', 'strip-1', 'strip-2'].map((id) => `/capability/${id}`);
   expect(saved.actions!.map(({ target }) => target)).toEqual(segments);
 
   expect(outline(saved)).toEqual([['Actions', 'Off', { strip: { on: false } }]]);
   const read = readRule(saved);
-  for (const each of read.interactions) each.updateWith(each.getCopy());
+  changeAll(read);
   expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
 
   // Of what its plug-in writes itself, only that knows what it means.
@@ -815,37 +814,21 @@ test('a device with several like capabilities goes off as a whole, by what reads
 });
 
 test('a device with several like sensors starts a rule by any of them, by what reads as one trigger', () => {
+  const Triggers = [{ Id: 'GetsWet', Operator: 'Equal', Value: true, NoUiValue: true }];
   const probe = {
     CapabilityClass: 'Leak',
     CapabilityType: 'Probe',
     DiscriminantName: 'no',
     StateName: 'wet',
   };
-  const Triggers = [{ Id: 'GetsWet', Operator: 'Equal', Value: true, NoUiValue: true }];
-  furnish(
-    [
-      {
-        id: 'p',
-        SupportedDevices: [{ DeviceUid: 'a.b.Leaks.1', InteractionCapabilities: [{ ...probe, Triggers }] }],
-      },
-    ],
-    [{ id: 'leaks', uid: 'a.b.Leaks.1', capabilities: [1, 2, 3].map((no) => ['Probe', { no }]) }],
-  );
-  const trigger = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, 'rule');
-  trigger.capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(
-    'GetsWet',
-    'a.b.Leaks.1',
-    'Triggers',
-  );
-  trigger.devices = createScenarioDeviceModel(entityCache.devices.getAll());
-  trigger.behaviour = new BehaviourItem(getBehaviourModel('a.b.Leaks.1', 'GetsWet', 'Triggers'), 'Triggers');
-  const saved = createRuleDTO(Object.assign(new ScenarioRule(), { interactions: [trigger] }));
+  furnishOne('leaks', numbered('Probe'), { InteractionCapabilities: [{ ...probe, Triggers }] });
+  const saved = writeFor('GetsWet', 'Triggers');
   expect(saved.triggers!.map(({ source }) => source)).toEqual(
     ['leaks-0', 'leaks-1', 'leaks-2'].map((id) => `/capability/${id}`),
   );
   expect(outline(saved)).toHaveLength(1);
   const read = readRule(saved);
-  for (const each of read.interactions) each.updateWith(each.getCopy());
+  changeAll(read);
   expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
 });
 
