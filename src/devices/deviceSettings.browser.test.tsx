@@ -24,7 +24,8 @@ import type { NamedValue } from '../records/componentProps.ts';
 import type { CapabilityConfig, Device } from '../records/records.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
-import { getChoicePagePath, SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
+import { getChoicePagePath } from '../ui/choices/choicePage.ts';
+import { SelectionComponentStore } from '../ui/choices/selectionComponentStore.ts';
 import { DeviceSettings } from './deviceSettings.tsx';
 import { AdditionalSettingsPage } from './pluginPageHosts.tsx';
 

@@ -11,7 +11,7 @@ import type { SettingsPageProps } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { Button } from '../ui/button.tsx';
-import { hasMadeWayForChoice, isBackFromChoice } from '../ui/choices/selectionComponentStore.ts';
+import { hasMadeWayForChoice, wasLeft } from '../ui/choices/choicePage.ts';
 import { NoticePage } from '../ui/pages/noticePage.tsx';
 import { ifChanged, StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 import { SvgIcon } from '../ui/svgIcon.tsx';
@@ -96,7 +96,7 @@ export class AdditionalSettingsPage extends DevicesFollower {
   #done: SettingsPageProps['doneCallbackFunction'] = (result) => {
     const isChoosing = !this.mounted && hasMadeWayForChoice(this.props.location!);
     // It may still be at work when the user has left it.
-    if (!this.mounted && !isChoosing && !isBackFromChoice(this.props.location!)) return;
+    if (!this.mounted && wasLeft(this.props.location!)) return;
     // By the route: the device may be gone when the plug-in is ready.
     claimChangesFor(this.props.params.deviceId ?? '');
     for (const field of ['deviceConfig', 'custom'] as const) {

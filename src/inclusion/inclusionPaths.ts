@@ -1,6 +1,6 @@
 import { staticConfig } from '../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
-import { pathOf } from '../ui/choices/selectionComponentStore.ts';
+import { pathOf } from '../history/pathOf.ts';
 
 const { INCLUSION_STAGE_PREDETECT, INCLUSION_STAGE_TIMED_OUT } = staticConfig.generalStatic;
 

@@ -13,7 +13,7 @@ import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import { inside } from '../shell/routes/screens.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
-import { getChoicePagePath } from '../ui/choices/selectionComponentStore.ts';
+import { getChoicePagePath } from '../ui/choices/choicePage.ts';
 import { RestingPage } from '../ui/pages/restingPage.tsx';
 import type { InclusionStagePage } from './inclusionStagePage.tsx';
 

@@ -5,6 +5,7 @@ import { deviceDetectionActions, pluginActions, systemActions } from '../data/st
 import { getStore } from '../data/stores/storeRegistry.ts';
 import type { HistoryLocation } from '../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
+import { pathOf } from '../history/pathOf.ts';
 import { getPluginManufacturer } from '../plugins/deviceCatalogue.ts';
 import { getPluginDescriptionFromPlugin } from '../plugins/devicePluginMetadata.ts';
 import { PluginBoundary } from '../plugins/pluginBoundary.tsx';
@@ -13,7 +14,7 @@ import { PluginText } from '../plugins/pluginText.tsx';
 import { doesDeviceBelongToPlugin } from '../plugins/supportedDeviceHelpers.ts';
 import type { PluginRecord } from '../records/pluginRecord.ts';
 import { coreLocalise, localise } from '../text/localisationHelpers.ts';
-import { hasMadeWayForChoice, isBackFromChoice, pathOf } from '../ui/choices/selectionComponentStore.ts';
+import { hasMadeWayForChoice, wasLeft } from '../ui/choices/choicePage.ts';
 import { ListItemInfo } from '../ui/lists/listItems.tsx';
 import { Header } from '../ui/pages/header.tsx';
 import { FullbleedContainer, MainContentFrame } from '../ui/pages/pageElements.tsx';
@@ -197,7 +198,7 @@ export class InclusionStagePage extends PromiseTrackingPage<InclusionStagePagePr
     const { location, params } = this.props;
     const isChoosing = !this.mounted && hasMadeWayForChoice(location);
     // A plug-in's page may still be at work when the user has left it.
-    if (isPosting || (!this.mounted && !isChoosing && !isBackFromChoice(location))) return;
+    if (isPosting || (!this.mounted && wasLeft(location))) return;
     const go = (path: string) => {
       // At once: the choice page leads back unless somebody has moved on.
       if (isChoosing) NavigationHistoryCache.goInto(path);

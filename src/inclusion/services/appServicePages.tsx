@@ -1,4 +1,5 @@
 import { staticConfig } from '../../config/staticConfig.ts';
+import { pathOf } from '../../history/pathOf.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import {
   getAppServiceActiveState,
@@ -9,7 +10,6 @@ import {
   getServicePluginById,
 } from '../../plugins/servicePluginHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemMain } from '../../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../../ui/lists/sectionHeaders.tsx';
 import { useStore } from '../../ui/useHome.tsx';

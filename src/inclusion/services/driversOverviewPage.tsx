@@ -1,9 +1,9 @@
+import { pathOf } from '../../history/pathOf.ts';
 import { getProductUid, isUpdateAvailable } from '../../plugins/productHelpers.ts';
 import { getDrivers } from '../../plugins/productOperations.ts';
 import { getDriverPlugin, getPluginText } from '../../plugins/servicePluginHelpers.ts';
 import type { Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemLink, ListItemMain } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { Header } from '../../ui/pages/header.tsx';

@@ -1,6 +1,7 @@
 import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { type Failure, failureOf } from '../../data/transport/failureOf.ts';
+import { pathOf } from '../../history/pathOf.ts';
 import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { PluginText } from '../../plugins/pluginText.tsx';
@@ -15,7 +16,6 @@ import {
 } from '../../plugins/servicePluginHelpers.ts';
 import { getFilePath } from '../../text/linkHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemIFrame, ListItemLinkContent } from '../../ui/lists/listItems.tsx';
 import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.tsx';
 import { ErrorBanner } from '../../ui/pages/errorBanner.tsx';

@@ -1,6 +1,7 @@
 import type { TextTag } from '../../config/laterTexts.ts';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { type Failure, failureOf } from '../../data/transport/failureOf.ts';
+import { pathOf } from '../../history/pathOf.ts';
 import { log } from '../../log/log.ts';
 import { PluginBoundary } from '../../plugins/pluginBoundary.tsx';
 import { getProduct, isFreeProduct, isSet } from '../../plugins/productHelpers.ts';
@@ -18,7 +19,6 @@ import {
 } from '../../plugins/servicePluginHelpers.ts';
 import type { ErrorRecord, Product } from '../../records/records.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
-import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { WarningModal } from '../../ui/dialogs/warningModal.tsx';
 import { FullbleedContainer } from '../../ui/pages/pageElements.tsx';
 import { StoreConnectedPage } from '../../ui/pages/storeConnectedPage.ts';

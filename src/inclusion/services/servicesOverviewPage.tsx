@@ -1,3 +1,4 @@
+import { pathOf } from '../../history/pathOf.ts';
 import { filterServices } from '../../plugins/offeredServices.ts';
 import {
   getAppServiceActiveState,
@@ -8,7 +9,6 @@ import {
 } from '../../plugins/servicePluginHelpers.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { byName } from '../../text/nameOrder.ts';
-import { pathOf } from '../../ui/choices/selectionComponentStore.ts';
 import { ListItemLink } from '../../ui/lists/listItems.tsx';
 import { RowList } from '../../ui/lists/rowList.tsx';
 import { ServiceStatusIndicator } from '../../ui/lists/serviceStatusIndicator.tsx';

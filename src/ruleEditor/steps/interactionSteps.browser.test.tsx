@@ -17,7 +17,7 @@ import type { ScenarioRule } from '../../rules/model/scenarioRule.ts';
 import { furnish } from '../../rules/sampleHome.ts';
 import { storeRegistration } from '../../shell/storeRegistration.ts';
 import { languageService } from '../../text/languageService.ts';
-import { getChoicePagePath } from '../../ui/choices/selectionComponentStore.ts';
+import { getChoicePagePath } from '../../ui/choices/choicePage.ts';
 import { getCurrentInteraction, startInteraction } from './interactionRoad.ts';
 import { SpecifyActionPage } from './specifyActionPage.tsx';
 import { SpecifyBehaviourPage } from './specifyBehaviourPage.tsx';

@@ -20,7 +20,7 @@ import { createSaveCallbacks } from '../../rules/stored/saveCallbacks.ts';
 import { coreLocalise } from '../../text/localisationHelpers.ts';
 import { newId } from '../../text/uniqueId.ts';
 import { DeviceListItem } from '../../tiles/deviceListItem.tsx';
-import { hasMadeWayForChoice } from '../../ui/choices/selectionComponentStore.ts';
+import { hasMadeWayForChoice } from '../../ui/choices/choicePage.ts';
 import { ListItemClickable } from '../../ui/lists/listItems.tsx';
 import { Panel } from '../../ui/lists/panel.tsx';
 import { MainContentWithSides } from '../../ui/pages/pageElements.tsx';

@@ -5,9 +5,9 @@ import { hasUnsavedForm } from '../dialogs/unsavedForm.ts';
 import { Link } from '../link.tsx';
 import { ListItemLinkContent } from '../lists/listItems.tsx';
 import { SectionHeaderSmall } from '../lists/sectionHeaders.tsx';
+import { getChoicePagePath } from './choicePage.ts';
 import {
   currentItems,
-  getChoicePagePath,
   SelectionComponentStore,
   type SelectionChild,
   type SelectionItems,

@@ -1,6 +1,6 @@
 import { onDeInitialize } from '../../data/stores/cleanUps.ts';
-import type { HistoryLocation } from '../../history/hashHistory.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { isChoicePage } from './choicePage.ts';
 
 export interface SelectionChild {
   id: string;
@@ -53,34 +53,6 @@ export interface SelectionEntry {
   isFormUnsaved?: boolean;
   /** The child was chosen on the choice page, and the form is not shown again yet. */
   isChosen?: boolean;
-}
-
-/** Joins segments that may be empty or hold any character to the path of a page. */
-export const pathOf = (...segments: (string | undefined)[]): string =>
-  segments.map((segment) => `/${encodeURIComponent(segment || '-1')}`).join('');
-
-const choicePage = 'childSelectionPanelPage';
-
-export const getChoicePagePath = (
-  parentId: string | undefined,
-  childId: string | undefined,
-  componentName: string,
-): string => pathOf(choicePage, parentId, childId, componentName);
-
-const isChoicePage = (path = ''): boolean => path.startsWith(`/${choicePage}/`);
-
-type Place = Pick<HistoryLocation, 'pathname' | 'search'>;
-
-/** The page at this place was not left: in view is one of its choices, which has taken its place. */
-export function hasMadeWayForChoice(page: Place): boolean {
-  const { currentIndex, items } = NavigationHistoryCache;
-  return isChoicePage(items[currentIndex]) && items[currentIndex - 1] === page.pathname + page.search;
-}
-
-/** Nor was this one: it is in view again, made anew, while what was chosen there may still be at work. */
-export function isBackFromChoice(page: Place): boolean {
-  const { currentIndex, items } = NavigationHistoryCache;
-  return isChoicePage(items[currentIndex + 1]) && items[currentIndex] === page.pathname + page.search;
 }
 
 /** A form that is back with its first step may be left without having asked for what was chosen in a later one. */

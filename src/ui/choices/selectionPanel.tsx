@@ -1,11 +1,8 @@
 import { Component } from 'react';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { ChildPanelSelector } from './childPanelSelector.tsx';
-import {
-  getChoicePagePath,
-  SelectionComponentStore,
-  type SelectionParent,
-} from './selectionComponentStore.ts';
+import { getChoicePagePath } from './choicePage.ts';
+import { SelectionComponentStore, type SelectionParent } from './selectionComponentStore.ts';
 
 export interface SelectionPanelProps {
   /** The key of the selection entry. */

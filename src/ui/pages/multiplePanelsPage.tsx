@@ -1,8 +1,9 @@
 import { Component, type ReactNode } from 'react';
 import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
+import { pathOf } from '../../history/pathOf.ts';
 import { byName } from '../../text/nameOrder.ts';
-import { pathOf, type SelectionChild, type SelectionParent } from '../choices/selectionComponentStore.ts';
+import { type SelectionChild, type SelectionParent } from '../choices/selectionComponentStore.ts';
 import { ListGroup, ListGroupItem } from '../lists/listGroup.tsx';
 import { Panel } from '../lists/panel.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
