@@ -3,6 +3,7 @@ import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { log } from '../log/log.ts';
+import { KitModal } from '../ui/dialogs/kitModal.tsx';
 import { PluginBoundary, PluginView } from './pluginBoundary.tsx';
 
 afterEach(clearDrawing);
@@ -53,6 +54,27 @@ test('a component of a plug-in that comes late leaves the page around it where i
   resolve({ default: () => ' and more' });
   await expect.poll(() => button.textContent).toBe('More and more');
   expect(left).not.toHaveBeenCalled();
+});
+
+test('a code that a plug-in asks for in a dialog can be looked up in another app', () => {
+  const SignIn = () => {
+    const [isAsking, ask] = useState(false);
+    return (
+      <>
+        <button type="button" onClick={() => ask(true)} />
+        <KitModal show={isAsking}>The code</KitModal>
+      </>
+    );
+  };
+  const rest = drawPage(
+    <PluginView>
+      <SignIn />
+    </PluginView>,
+  );
+  flushSync(() => document.querySelector('button')!.click());
+  rest(true);
+  rest(false);
+  expect(document.querySelector('dialog[open]')?.textContent).toBe('The code');
 });
 
 test('after a rest, what tells states begins anew; where somebody enters something, all of it stays', () => {

@@ -1,6 +1,7 @@
 import { Component, type ReactNode, Suspense, use } from 'react';
 import { areStatesOld } from '../data/homeStores/capabilityState.ts';
 import { log } from '../log/log.ts';
+import { BeginsAnew } from '../ui/dialogs/kitModal.tsx';
 import { QuietMoment } from '../ui/pages/quietMoment.tsx';
 import { Rests } from '../ui/pages/restingPage.tsx';
 
@@ -37,6 +38,11 @@ export class PluginBoundary extends Component<PluginBoundaryProps, { failed: boo
 
 /**
  * The same for one that tells states and switches. It begins anew when its page comes back: a plug-in knows no rest, and
- * what it has ended in a clean-up would stay ended. Where people enter something step by step, that would be lost.
+ * what it has ended in a clean-up would stay ended. Where people enter something step by step, that would be lost: it stays
+ * while one of its dialogs is open.
  */
-export const PluginView = (props: PluginBoundaryProps) => <PluginBoundary key={use(Rests)} {...props} />;
+export const PluginView = (props: PluginBoundaryProps) => (
+  <BeginsAnew value>
+    <PluginBoundary key={use(Rests)} {...props} />
+  </BeginsAnew>
+);

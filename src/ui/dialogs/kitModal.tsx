@@ -26,6 +26,9 @@ const Frame = createContext<{ titleId?: string; bodyId?: string; onHide?: () => 
 /** Set around the questions to the whole app: no dialog of a page may lie over them. */
 export const OverAllPages = createContext(false);
 
+/** Set around what begins anew with each return of its page: a dialog there has it stay. */
+export const BeginsAnew = createContext(false);
+
 export function KitModal({ show, ...others }: KitModalProps) {
   return show ? createPortal(<Dialog {...others} />, document.body) : null;
 }
@@ -72,6 +75,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
   const titleId = useId();
   const bodyId = useId();
   const isOverAll = use(OverAllPages);
+  const keepsOwner = use(BeginsAnew);
   useLayoutEffect(() => followPage(dialog.current!), []);
   useLayoutEffect(holdBackEscape, []);
   useLayoutEffect(() => {
@@ -91,7 +95,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
   return (
     <dialog
       ref={dialog}
-      className={classes('modal', isOverAll && 'over_all_pages', className)}
+      className={classes('modal', isOverAll && 'over_all_pages', keepsOwner && 'keeps_owner', className)}
       closedby="none"
       tabIndex={-1}
       aria-labelledby={titleId}

@@ -94,7 +94,9 @@ export class RestingPage extends Component<RestingPageProps, State> {
   override getSnapshotBeforeUpdate(props: RestingPageProps, state: State): null {
     if (this.#isResting() && !this.#isResting(props, state)) {
       this.#hasRested = true;
-      if (!this.props.isForPlugin) this.#rests += 1;
+      // Somebody may be looking up in another app what a dialog there asks for.
+      const isAsking = document.querySelector('dialog.keeps_owner') !== null;
+      if (!this.props.isForPlugin && !isAsking) this.#rests += 1;
       this.#position = leavePlace(props.path);
       this.#focused = document.activeElement;
       restingParts = this.#parts;
