@@ -359,6 +359,40 @@ test('a run is not repeated after another one, also if both were tapped while th
   level(0);
 });
 
+test('a bridge is told again to stop one blind after another was sent up', () => {
+  vi.mocked(postAction).mockReset().mockResolvedValue({});
+  const JsFunction = () => postPluginAction({ type: 'Move', target: '/capability/desk' });
+  const ramp: SummaryEntry = {
+    DisplayType: 'UpDownButtons',
+    Property: 'level',
+    Max: 100,
+    Min: 0,
+    JsFunction,
+  };
+  install([ramp], { one: { level: { value: 50 } } });
+  const other = { ...device, id: 'other', config: { name: 'Other' }, capabilities: ['/capability/two'] };
+  entityCache.devices.define('other', other);
+  entityCache.devicePluginByDeviceId.define('other', entityCache.devicePluginByDeviceId.get('d')!);
+  systemActions.addCapability({
+    id: 'other',
+    capabilityId: 'two',
+    device: '/device/other',
+    type: 'two',
+    config: {},
+  });
+  actions.capabilityStateChanged('two', { level: { value: 50 } });
+  const both = [device, other].map((each) => (
+    <DeviceSummaryInfo key={each.id} device={each} position="side" statesLoaded hasError={false} />
+  ));
+  draw(<>{both}</>);
+  for (const name of ['Up: Thing', 'Up: Thing', 'Up: Other']) {
+    flushSync(() => (page.getByRole('button', { name }).element() as HTMLElement).click());
+  }
+  const isOutdated = vi.mocked(postAction).mock.calls.map(([, options]) => options!.isOutdated!());
+  expect(isOutdated).toEqual([true, false, false]);
+  level(0);
+});
+
 test("while a door is being locked, a button of the plug-in's own opens it in time or not at all", async () => {
   vi.useFakeTimers({ toFake: ['Date'] });
   vi.mocked(postAction).mockResolvedValue({});

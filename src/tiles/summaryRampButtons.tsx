@@ -3,7 +3,7 @@ import { staticConfig } from '../config/staticConfig.ts';
 import { getCapabilityByDeviceIdAndCapabilityType } from '../data/domain/capabilityHelpers.ts';
 import { getCustomNameOf } from '../data/domain/deviceHelpers.ts';
 import { callPlugin } from '../data/domain/pluginCalls.ts';
-import { callToStop } from '../data/homeStores/orders.ts';
+import { callToDrive } from '../data/homeStores/orders.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
@@ -42,8 +42,9 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     if (state && direction !== 0) followRun(state, Number(target));
     const capability = getCapabilityByDeviceIdAndCapabilityType(deviceId, CapabilityType);
     // The tile goes back to the last known value by itself.
-    const drive = () => callPlugin(() => summaryInfo.JsFunction?.(capability?.capabilityId, direction));
-    const answer = direction === 0 ? callToStop(drive) : drive();
+    const answer = callToDrive(deviceId, direction === 0, () =>
+      callPlugin(() => summaryInfo.JsFunction?.(capability?.capabilityId, direction)),
+    );
     Promise.resolve(answer).catch(() => {});
   }
 

@@ -65,27 +65,30 @@ export function getCurrentTap(): object {
   return lastTap;
 }
 
-/** A plug-in may be handed the contact of a door, and look up the bolt itself: both are of one device. */
-export const getOrderedDeviceId = (capabilityId: string): string =>
-  getDeviceByCapabilityId(capabilityId)?.id ?? capabilityId;
+/** What a plug-in drives right now, while its function for that runs. */
+let driven: { deviceId: string; isStopping: boolean } | undefined;
 
-/** While a plug-in's function for it runs. */
-let isStopping = false;
-
-/** Has a plug-in stop a device. What it orders at once is a stop, whatever it calls that. */
-export function callToStop<R>(call: () => R): R {
-  isStopping = true;
+/**
+ * Has a plug-in run or stop a motor. What it orders at once is for that device, also if it tells the bridge that serves it,
+ * and a stop is one whatever it calls that.
+ */
+export function callToDrive<R>(deviceId: string, isStopping: boolean, call: () => R): R {
+  driven = { deviceId, isStopping };
   try {
     return call();
   } finally {
-    isStopping = false;
+    driven = undefined;
   }
 }
+
+/** A plug-in may be handed the contact of a door, and look up the bolt itself: both are of one device. */
+export const getOrderedDeviceId = (capabilityId: string): string =>
+  driven?.deviceId ?? getDeviceByCapabilityId(capabilityId)?.id ?? capabilityId;
 
 // Plug-ins name their actions themselves, but for these.
 
 /** It changes nothing: "GetPinLockState". */
 export const isQuestion = (type: string): boolean => type.startsWith('Get');
-export const isStop = (type: string): boolean => isStopping || type.startsWith('Stop');
+export const isStop = (type: string): boolean => driven?.isStopping || type.startsWith('Stop');
 /** It ends what the device does, and never comes too late. */
 export const isEnding = (type: string): boolean => type === 'Lock' || isStop(type);
