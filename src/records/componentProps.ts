@@ -22,6 +22,7 @@ export interface StateChange extends NamedValue {
   capabilityId?: string;
 }
 
+/** Such a component begins anew whenever the user has put the phone away, if only for a second. */
 interface ControlProps extends DeviceProps {
   /** Its states. */
   deviceInfo: CapabilityStateEntry[];
