@@ -22,7 +22,10 @@ export interface StateChange extends NamedValue {
   capabilityId?: string;
 }
 
-/** Such a component begins anew whenever the user has put the phone away, if only for a second. */
+/**
+ * Such a component begins anew whenever the user has put the phone away, if only for a second. It stays while a dialog of its
+ * own is open: what is entered in several steps belongs there, or on a page of its own.
+ */
 interface ControlProps extends DeviceProps {
   /** Its states. */
   deviceInfo: CapabilityStateEntry[];
