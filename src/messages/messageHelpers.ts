@@ -87,17 +87,19 @@ const mayBeDone = (error: any): boolean => error?.errorcode !== undefined && fai
 
 /**
  * Runs a button of a message; the message then counts as read unless the button says otherwise. It makes way at once, and
- * comes back when the command has failed, or nobody has heard of it for long.
+ * comes back when the command has failed, or nobody has heard of it for long. "Later", which commands nothing, puts it away
+ * unread: the next load offers it again.
  */
 export function doAction(button: MessageButton, record: MessageRecord, fromMessageCentre?: boolean): void {
   const { message } = record;
   const isSameUser = Credentials.untilSignOut();
   const command = run(button, record, fromMessageCentre);
-  const answered = button.DoNotMarkMessageAsRead ? [] : [record, ...unreadUntil(record)];
+  const staysUnread = button.DoNotMarkMessageAsRead;
+  const meant = staysUnread && command ? [] : [record, ...unreadUntil(record)];
   // If a mark gets lost, the next load offers its message again.
   const mark = () => {
-    if (!isSameUser()) return;
-    for (const each of answered) if (!each.message.read) void markAsRead(each.message);
+    if (staysUnread || !isSameUser()) return;
+    for (const each of meant) if (!each.message.read) void markAsRead(each.message);
   };
   const tell = once((error: unknown) => {
     if (!isSameUser()) return;
@@ -106,7 +108,7 @@ export function doAction(button: MessageButton, record: MessageRecord, fromMessa
     // Also where it has stayed: it would hide the notice.
     offerMessage(message.id, true);
   });
-  answered.forEach(withdrawMessage);
+  meant.forEach(withdrawMessage);
   if (!command) return mark();
   // Long enough for a lost answer to be missed, and for a look at what the home has stored.
   const endWait = expiry(

@@ -27,7 +27,7 @@ export interface MessageButton {
    * again.
    */
   OnAction?: (message: MessageFacts, fromMessageCentre?: boolean) => void | Promise<unknown>;
-  /** Otherwise the message has been read then. */
+  /** Otherwise the message has been read then. One that orders nothing, such as "Later", puts it away until the next start. */
   DoNotMarkMessageAsRead?: boolean;
   /** False leaves it out on the page of the message. */
   ShowActionInMessageCentre?: boolean;

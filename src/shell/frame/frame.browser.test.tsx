@@ -8,7 +8,7 @@ import { deviceSettingsTracker } from '../../devices/deviceSettingsChanges.ts';
 import { clearDrawing, draw } from '../../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { log } from '../../log/log.ts';
-import type { MessageRecord } from '../../records/messageRecord.ts';
+import type { MessageButton, MessageRecord } from '../../records/messageRecord.ts';
 import { yieldToAlarm } from '../../signIn/inAppBrowserFlows.ts';
 import { ShcOfflineModal } from '../../ui/dialogs/shcOfflineModal.tsx';
 import { UnsavedChangesModal } from '../../ui/dialogs/unsavedChangesModal.tsx';
@@ -124,6 +124,26 @@ test('an alarm comes first, and can be put away whatever its template and the ba
   await button('OK').click();
   await expect.element(heavyLoad).toBeVisible();
   answer.mockRestore();
+});
+
+test.each<[string, MessageButton]>([
+  ['later', { Name: 'later', DoNotMarkMessageAsRead: true }],
+  ['OK', { Name: 'mute', OnAction: () => {}, DoNotMarkMessageAsRead: true }],
+])('nobody has to give an order to put a message away: %s', async (way, other) => {
+  draw(<TakeoverOverlay path="/home" />);
+  const feed = vi.fn();
+  const record = message('hungry');
+  record.message = { ...record.message, read: false };
+  record.metaData = {
+    ...record.metaData,
+    TakeOver: true,
+    Actions: [{ Name: 'feed', OnAction: feed }, other],
+  };
+  record.localisation = { en: { feed: 'feed', later: 'later', mute: 'mute' } };
+  actions.newTakeOver({ id: 'hungry', type: 'Message', message: record });
+  await button(way).click();
+  await expect.element(page.getByRole('dialog')).not.toBeInTheDocument();
+  expect(feed).not.toHaveBeenCalled();
 });
 
 test('an alarm whose only button keeps failing tells so first, and can be put away', async () => {

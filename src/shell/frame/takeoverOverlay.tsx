@@ -123,13 +123,18 @@ function GenericOverlay({ takeOver }: ViewProps) {
   );
 }
 
-/** Whatever the template offers, there is a button that makes the way free, also when another one keeps failing. */
+const isOrder = ({ StateName, OnAction }: MessageButton): boolean => Boolean(StateName || OnAction);
+
+/**
+ * Whatever the template offers, there is a button that makes the way free, also when another one keeps failing. Nobody has to
+ * feed the cat for that, only because "Mute" leaves the message where it is.
+ */
 function buttonsOf(record: MessageRecord, hasFailed?: boolean): { label: string; button: MessageButton }[] {
   const { Actions = [] } = record.metaData;
   const buttons = Actions.map((button) => ({ label: getLocalisedString(record, button.Name), button }));
-  const makesWay = ({ DoNotMarkMessageAsRead, StateName, OnAction }: MessageButton) =>
-    !DoNotMarkMessageAsRead && !(hasFailed && (StateName || OnAction));
-  if (Actions.some(makesWay)) return buttons;
+  const staysPut = (button: MessageButton) => isOrder(button) && button.DoNotMarkMessageAsRead;
+  const needsOther = hasFailed || Actions.some(staysPut);
+  if (Actions.some((button) => !isOrder(button) || !needsOther)) return buttons;
   return [...buttons, { label: coreLocalise('OkTag'), button: { Name: 'OkTag' } }];
 }
 
