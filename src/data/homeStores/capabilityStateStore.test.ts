@@ -421,6 +421,17 @@ test.each<[string, turn: (post: Post) => Promise<unknown>, outcome: string, firs
   },
 );
 
+test('a door with a camera opens no later where a live picture is renewed meanwhile', async () => {
+  vi.mocked(postAction).mockResolvedValue({});
+  const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/dim' });
+  const unlock = () => delay(7000).promise.then(() => post('Open'));
+  const refusal = expect(orderByPlugin('unlock', 'dim', unlock).outcome).rejects.toThrow('too late');
+  void post('TakeSnapshot');
+  await vi.advanceTimersByTimeAsync(7000);
+  await refusal;
+  vi.mocked(postAction).mockReset();
+});
+
 test('a slow door that is still asked something for an order to unlock can be locked, and stays so', async () => {
   vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
   const post = (type: string) => postPluginAction({ id: '', type, target: '/capability/dim' });

@@ -87,8 +87,8 @@ export const getOrderedDeviceId = (capabilityId: string): string =>
 
 // Plug-ins name their actions themselves, but for these.
 
-/** It changes nothing: "GetPinLockState". */
-export const isQuestion = (type: string): boolean => type.startsWith('Get');
+/** It changes nothing: "GetPinLockState". A live picture may be renewed each second, also while a door is opened. */
+export const isQuestion = (type: string): boolean => type.startsWith('Get') || type === 'TakeSnapshot';
 export const isStop = (type: string): boolean => driven?.isStopping || type.startsWith('Stop');
 /** It ends what the device does, and never comes too late. */
 export const isEnding = (type: string): boolean => type === 'Lock' || isStop(type);
