@@ -1,6 +1,8 @@
-import { lazy, Suspense, useLayoutEffect, useState } from 'react';
+import { lazy, Suspense, useEffect, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
+import { isTapped } from '../data/homeStores/orders.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { log } from '../log/log.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';
@@ -75,6 +77,42 @@ test('a code that a plug-in asks for in a dialog can be looked up in another app
   rest(true);
   rest(false);
   expect(document.querySelector('dialog[open]')?.textContent).toBe('The code');
+});
+
+test('what a plug-in ends as its page is left belongs to no tap, also where a tap has led away', async () => {
+  const posted: [what: string, isTapped: boolean][] = [];
+  const post = (what: string) => void posted.push([what, isTapped()]);
+  const Picture = () => {
+    useEffect(() => () => post('StopStream'), []);
+    return null;
+  };
+  const Page = () => {
+    const [isLeft, setLeft] = useState(false);
+    const leave = () => {
+      post('StopSiren');
+      setLeft(true);
+    };
+    return (
+      <button type="button" onClick={leave}>
+        Back
+        {!isLeft && (
+          <PluginBoundary>
+            <Picture />
+          </PluginBoundary>
+        )}
+      </button>
+    );
+  };
+  draw(<Page />);
+  // A script's own click would be over before the picture goes.
+  const button = page.getByRole('button');
+  await button.click();
+  await button.click();
+  expect(posted).toEqual([
+    ['StopSiren', true],
+    ['StopStream', false],
+    ['StopSiren', true],
+  ]);
 });
 
 test('after a rest, what tells states begins anew; where somebody enters something, all of it stays', () => {

@@ -1,5 +1,6 @@
 import { Component, type ReactNode, Suspense, use } from 'react';
 import { areStatesOld } from '../data/homeStores/capabilityState.ts';
+import { noteCleanUp } from '../data/homeStores/orders.ts';
 import { log } from '../log/log.ts';
 import { BeginsAnew } from '../ui/dialogs/kitModal.tsx';
 import { QuietMoment } from '../ui/pages/quietMoment.tsx';
@@ -22,6 +23,10 @@ export class PluginBoundary extends Component<PluginBoundaryProps, { failed: boo
 
   override componentDidCatch(error: unknown): void {
     log.error('A component of a plug-in failed', error);
+  }
+
+  override componentWillUnmount(): void {
+    noteCleanUp();
   }
 
   override render() {

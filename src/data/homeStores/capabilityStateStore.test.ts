@@ -229,10 +229,23 @@ test.each<[string, taps: (() => void)[], repeated: string[]]>([
     ['StopRamp'],
   ],
   ['a plug-in changes a state by itself', [() => request(50), () => request(0, true)], []],
+  [
+    "a camera's page is left, and ends its live picture",
+    [() => request(0), () => post('StartStream', 'eye'), () => post('StopStream', 'eye')],
+    ['SetState', 'StopStream'],
+  ],
 ])(
   'what the home has missed is repeated only while nothing has replaced it: %s',
   async (_what, taps, repeated) => {
-    entityCache.devices.define('lamp', device('lamp', 'dim', 'other'));
+    entityCache.devices.define('lamp', device('lamp', 'dim', 'other', 'eye'));
+    const eye = {
+      id: 'lamp',
+      capabilityId: 'eye',
+      device: '/device/lamp',
+      type: 'CameraActuator',
+      config: {},
+    };
+    void entityCache.capabilityConfigs.set([eye]);
     const sent = new Map<string, () => boolean>();
     const keep: typeof postAction = ({ type }, options) => {
       sent.set(type, options!.isOutdated!);

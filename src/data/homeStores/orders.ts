@@ -17,13 +17,15 @@ export interface Order {
   isForDevice?: boolean;
   /** When it runs out. */
   end: number;
+  /** Nobody has tapped: a camera's page begins the live picture as it comes, and ends it as it goes. */
+  isForPicture?: boolean;
 }
 
 /** Whoever has tapped "Unlock" or "Open" is through soon, and shuts the door behind them: it must not open once more. */
 export const longestOpening = 5000;
 
 export function replaces(newer: Order, older: Order): boolean {
-  if (newer.deviceId !== older.deviceId) return false;
+  if (newer.deviceId !== older.deviceId || (newer.isForPicture && !older.isForPicture)) return false;
   if (newer.capabilityId !== older.capabilityId && !newer.isForDevice) return false;
   return newer.property && older.property ? newer.property === older.property : newer.tap !== older.tap;
 }
@@ -50,6 +52,17 @@ export function getInput(): Event | undefined {
   const { event } = globalThis;
   return event && event instanceof UIEvent ? event : undefined;
 }
+
+let isClearingUp = false;
+
+/** To be called as a part of a plug-in goes, before it ends what it has begun. A link does that while its tap is dealt with. */
+export function noteCleanUp(): void {
+  isClearingUp = true;
+  queueMicrotask(() => (isClearingUp = false));
+}
+
+/** Whether somebody surely wants what a plug-in posts right now. */
+export const isTapped = (): boolean => getInput() !== undefined && !isClearingUp;
 
 /** Milliseconds. Nobody taps again so soon. */
 const longestTap = 100;

@@ -4,6 +4,7 @@ import type { ActionDto } from '../../records/ruleRecords.ts';
 import { getIdFromLinkPath } from '../../text/linkHelpers.ts';
 import { newId } from '../../text/uniqueId.ts';
 import { postStateRequest } from '../domain/actionRecords.ts';
+import { getCapability } from '../domain/capabilityHelpers.ts';
 import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { failureOf } from '../transport/failureOf.ts';
@@ -16,6 +17,7 @@ import {
   isOutdated,
   isQuestion,
   isReplaced,
+  isTapped,
   longestOpening,
   noteOrder,
   type Order,
@@ -34,6 +36,7 @@ function orderOf({ type, target }: ActionDto, end: number, property?: string): O
     property,
     isForDevice: isEnding(type) || door?.isToUnlock === false,
     end: door?.end ?? end,
+    isForPicture: !property && !door && !isTapped() && getCapability(capabilityId)?.type === 'CameraActuator',
   });
 }
 
