@@ -1,4 +1,3 @@
-import type { MouseEvent } from 'react';
 import { ImageArchive } from '../cameras/imageArchive.tsx';
 import {
   getCapabilityForDeviceByReport,
@@ -13,6 +12,7 @@ import { findDefaultReportType, getReportForSelectedCapability } from '../plugin
 import type { Device } from '../records/records.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { ChildPanelSelector } from '../ui/choices/childPanelSelector.tsx';
+import { isChoicePage } from '../ui/choices/choicePage.ts';
 import { SelectionComponentStore, type SelectionParent } from '../ui/choices/selectionComponentStore.ts';
 import { ListItemMain } from '../ui/lists/listItems.tsx';
 import { Header } from '../ui/pages/header.tsx';
@@ -56,19 +56,6 @@ function defaultSelection(device: Device): Selection | undefined {
   return { capabilityId, ...(isState && { stateName: report.StateName }) };
 }
 
-/** What was chosen on the choice page; nothing of another device. */
-function rememberedSelection(device: Device): Selection | undefined {
-  const chosen = SelectionComponentStore.getSelectedItem(componentName)?.selectedChildItem;
-  if (!chosen) return undefined;
-  const selection = selectionOf(chosen);
-  const isOwn = reportableCapabilities(device).some(
-    ({ capabilityId }) => capabilityId === selection.capabilityId,
-  );
-  if (isOwn) return selection;
-  SelectionComponentStore.deleteComponent(componentName);
-  return undefined;
-}
-
 const choicesOf = (device: Device): SelectionParent[] => [
   {
     id: parentId,
@@ -91,16 +78,16 @@ function hasChoice(device: Device): boolean {
 
 /** One report of a device at full size. */
 export class DeviceReportPage extends StoreConnectedPage<DeviceReportPageProps, DeviceReportPageState> {
-  #goesToChoice = false;
   readonly #view: ReportView;
 
   constructor(props: DeviceReportPageProps) {
     super(props);
     this.connect('devices', ({ devices }) => ({ device: devices[props.params.deviceID ?? ''] }), ifChanged);
     const { device } = this.state;
-    // Before the row of the choice writes its entry.
+    const chosen = SelectionComponentStore.getChosen(componentName);
     const selection =
-      device && (rememberedSelection(device) ?? formerView(device.id)?.selection ?? defaultSelection(device));
+      device &&
+      (chosen ? selectionOf(chosen) : (formerView(device.id)?.selection ?? defaultSelection(device)));
     const report =
       selection && getReportForSelectedCapability(device, selection.capabilityId, selection.stateName);
     this.#view = viewOf(props.params.deviceID ?? '', selection);
@@ -115,14 +102,11 @@ export class DeviceReportPage extends StoreConnectedPage<DeviceReportPageProps, 
 
   override componentWillUnmount(): void {
     this.#view.kind = this.state.reportType;
-    if (!this.#goesToChoice) SelectionComponentStore.deleteComponent(componentName);
+    if (!isChoicePage(NavigationHistoryCache.navigatingTo)) {
+      SelectionComponentStore.deleteComponent(componentName);
+    }
     super.componentWillUnmount();
   }
-
-  /** The choice page gives the choice back to the page that then comes anew. */
-  #leave = ({ target }: MouseEvent) => {
-    this.#goesToChoice = (target as Element).closest('a') !== null;
-  };
 
   #chooseKind = (reportType: string) => this.setState({ reportType });
 
@@ -159,19 +143,17 @@ export class DeviceReportPage extends StoreConnectedPage<DeviceReportPageProps, 
         <Header localisedTitle={getCustomNameOf(device)} />
         <MainContentFrame>
           {selection && hasChoice(device) && (
-            <div onClickCapture={this.#leave}>
-              <ChildPanelSelector
-                componentName={componentName}
-                items={choicesOf(device)}
-                selectedItem={parentId}
-                selectedChildItem={chosen}
-                backPageTitle={coreLocalise('ChooseReport')}
-                sectionHeader={coreLocalise('ReportsBaseReportTitle')}
-                hideCollapsible
-                hideChildItemIcon
-                hideChildArrow
-              />
-            </div>
+            <ChildPanelSelector
+              componentName={componentName}
+              items={choicesOf(device)}
+              selectedItem={parentId}
+              selectedChildItem={chosen}
+              backPageTitle={coreLocalise('ChooseReport')}
+              sectionHeader={coreLocalise('ReportsBaseReportTitle')}
+              hideCollapsible
+              hideChildItemIcon
+              hideChildArrow
+            />
           )}
           {this.#report(device)}
         </MainContentFrame>
