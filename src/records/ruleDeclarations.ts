@@ -38,7 +38,10 @@ export interface InteractionCapabilityDeclaration extends CapabilityDeclaration 
 
 /** An element of `ActionMapping`. */
 export interface ActionMappingDeclaration extends CapabilityDeclaration {
-  /** The parameter that carries the value. Of a stored action without it, the editor is given back no value at all. */
+  /**
+   * The parameter that carries the value, else "value". Of a stored action that lacks it, the editor is given back no value
+   * at all.
+   */
   Action?: string;
   Actions?: ActionDeclaration[];
 }
