@@ -99,6 +99,15 @@ function freshMouldView() {
   return view;
 }
 
+/** Without a fan, the state tells that the air outside is drier, and a notice tells of the state. */
+function freshNoticeView() {
+  const view = freshMouldView();
+  view.action.notification = mouldProtectionHelpers.getNotification();
+  const { id } = deviceNamed('Drier air outside');
+  [view.selectedVariableActuator] = mouldProtectionHelpers.getVariableActuators(id);
+  return view;
+}
+
 test('the fan runs while the air inside is damp', async () => {
   const view = freshMouldView();
   [view.action.fan] = mouldProtectionHelpers.getFans();
@@ -142,14 +151,11 @@ test.each([
 });
 
 test('without a fan one notice comes when the air outside gets drier, not one for each reading', async () => {
-  const view = freshMouldView();
-  view.action.notification = mouldProtectionHelpers.getNotification();
-  const { id } = deviceNamed('Drier air outside');
-  [view.selectedVariableActuator] = mouldProtectionHelpers.getVariableActuators(id);
+  const view = freshNoticeView();
   const stored = await save(mouldProtectionConverter.toScenario(view));
   expect(readMould(stored)).toMatchObject({
     action: view.action,
-    selectedVariableActuator: { id },
+    selectedVariableActuator: { id: deviceNamed('Drier air outside').id },
   });
 
   const notices = async () =>
@@ -224,12 +230,10 @@ test.each<[string, ActionDeclaration]>([
     const plan = heatingRoomConverter.toView();
     plan.selectedDevice = named(plan.devices, 'Kitchen');
     plan.timespans = heatingRoomConverter.getTimespans('Simple');
-    const mould = freshMouldView();
-    mould.action.notification = mouldProtectionHelpers.getNotification();
-    [mould.selectedVariableActuator] = mouldProtectionHelpers.getVariableActuators(
-      deviceNamed('Drier air outside').id,
-    );
-    return [heatingRoomScenarioBuilder.toScenario(plan), mouldProtectionConverter.toScenario(mould)]
+    return [
+      heatingRoomScenarioBuilder.toScenario(plan),
+      mouldProtectionConverter.toScenario(freshNoticeView()),
+    ]
       .flatMap((scenario) => createInteractionDTO(scenario).rules)
       .map(({ triggers = [], actions = [] }) => [
         triggers.map(({ source, properties }) => [source, properties]),
