@@ -91,7 +91,7 @@ export function editSetting(change: ConfigChange): void {
 const capabilitiesWith = (deviceId: string, name: string) =>
   getAllConfigs(deviceId).filter((each) => hasSetting(each, name));
 
-function isEdited({ name, capabilityType }: ConfigChange): boolean {
+function wasEdited({ name, capabilityType }: ConfigChange): boolean {
   const { ofOneType, capabilityConfigChanges } = deviceSettingsTracker.currentValue;
   const ofTypes = ofOneType[name];
   return capabilityType && ofTypes ? capabilityType in ofTypes : name in capabilityConfigChanges;
@@ -99,7 +99,7 @@ function isEdited({ name, capabilityType }: ConfigChange): boolean {
 
 /** Fields report the value that they start with, too. A setting that was edited before may well be set back to it. */
 export function isEdit(deviceId: string, change: ConfigChange): boolean {
-  if (change.isValid === false || isEdited(change)) return true;
+  if (change.isValid === false || wasEdited(change)) return true;
   const { name, value, capabilityType } = change;
   const all = capabilitiesWith(deviceId, name);
   const ofType = all.filter(({ type }) => type === capabilityType);
