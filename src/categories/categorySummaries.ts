@@ -17,13 +17,12 @@ import { getChosenDeviceSummary } from './chosenDeviceSummary.ts';
 import {
   type CategoryDeviceStatus,
   type CurrentActivity,
-  getDeviceList,
-  getDevicesToWarnOf,
   getStatusOfDevices,
   isDeviceActive,
   type OpeningGroup,
   openingGroupOf,
 } from './deviceActivity.ts';
+import { getDeviceList, getDevicesToWarnOf } from './deviceLists.ts';
 import { DeviceMemory } from './deviceMemory.ts';
 import { getLastActivitySummary, type LastActivityData } from './lastActivity.ts';
 import { fillIn, getCategoryStatusText, getCategoryTag, nameAndRoom } from './statusTexts.ts';

@@ -11,7 +11,8 @@ import type { Device } from '../records/records.ts';
 import { languageService } from '../text/languageService.ts';
 import { coreLocalise } from '../text/localisationHelpers.ts';
 import { activitySetOf, isAboutOpenings, predicatesOf } from './activityPredicates.ts';
-import { getActivity, getDeviceList, isLock } from './deviceActivity.ts';
+import { getActivity, isLock } from './deviceActivity.ts';
+import { getDeviceList } from './deviceLists.ts';
 import { DeviceMemory } from './deviceMemory.ts';
 import { fillIn, getCategoryStatusText, getCategoryTag, getLockText } from './statusTexts.ts';
 

@@ -5,7 +5,7 @@ import type { CategoryStatus } from '../data/storage/homepage.ts';
 import type { CategoryRecord, StatusOption } from '../records/categoryRecord.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
 import { getCandidates } from './categorySummaries.ts';
-import { getDeviceList } from './deviceActivity.ts';
+import { getDeviceList } from './deviceLists.ts';
 import { sortDevices } from './homeCategoryData.ts';
 
 const optionsOf = ({ StatusOptions }: CategoryRecord): Record<string, StatusOption> =>

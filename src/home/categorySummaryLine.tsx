@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
 import { type CategoryLine, getCategoryLine } from '../categories/categorySummaries.ts';
-import { isOfCategory } from '../categories/deviceActivity.ts';
+import { isOfCategory } from '../categories/deviceLists.ts';
 import { DeviceMemory } from '../categories/deviceMemory.ts';
 import { buildLastActivityData, type LastActivityData } from '../categories/lastActivity.ts';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
