@@ -13,8 +13,8 @@ import { DeviceScenarioSummary } from '../ruleEditor/lists/deviceScenarioSummary
 import { isIOS } from '../signIn/environmentChecks.ts';
 import { coreLocalise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { DeviceListItem } from '../tiles/deviceListItem.tsx';
-import { requestStateChange } from '../tiles/deviceStateFollower.ts';
 import { PluginBrandLogo } from '../tiles/pluginBrandLogo.tsx';
+import { requestStateChange } from '../tiles/pluginOrders.ts';
 import { IconLink } from '../ui/iconLink.tsx';
 import { ListItemLink } from '../ui/lists/listItems.tsx';
 import { SectionHeaderSmall } from '../ui/lists/sectionHeaders.tsx';

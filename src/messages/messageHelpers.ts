@@ -1,8 +1,6 @@
 import { isEqual, once } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { toShcTime } from '../data/domain/shcTimeHelpers.ts';
-import { getCapabilityStatesArrayWithIdByName } from '../data/homeStores/capabilityState.ts';
-import { longestOpening } from '../data/homeStores/orders.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
 import { Credentials } from '../data/transport/credentials.ts';
@@ -13,8 +11,8 @@ import { log } from '../log/log.ts';
 import type { MessageButton, MessageRecord } from '../records/messageRecord.ts';
 import { languageService } from '../text/languageService.ts';
 import { metadataLocalise } from '../text/localisationHelpers.ts';
+import { callForButton, switchDevice } from './buttonOrders.ts';
 import { offerMessage, withdrawMessage } from './messageStore.ts';
-import { callForButton, changeState, readStates } from './pluginButton.ts';
 import { markAsRead } from './readMarks.ts';
 
 const { errorCodes, generalStatic } = staticConfig;
@@ -31,21 +29,6 @@ export function getTimeLabel(timestamp: string, format: string): string | undefi
   if (format === formats.hour || format === formats.date) return time.format(format);
   if (format === formats.dateHour) return `${time.format(formats.date)} ${time.format(formats.hour)}`;
   return undefined;
-}
-
-async function switchDevice(deviceId: string, name: string, value: unknown, meant: string[]): Promise<void> {
-  // It may be the door at which somebody has rung.
-  const end = Date.now() + longestOpening;
-  const find = () => {
-    const states = getCapabilityStatesArrayWithIdByName(deviceId, name);
-    return states.find(({ capabilityId }) => meant.includes(capabilityId!)) ?? states[0];
-  };
-  // Right after a start the states may still be on their way.
-  if (!find()) await readStates([deviceId]);
-  const state = find();
-  if (!state) throw new Error(`The device has no ${name}`);
-  if (Date.now() >= end) throw new Error('The order has come too late');
-  await changeState(state, value, end);
 }
 
 /** Nothing to wait for, or the command that the home has to take. */

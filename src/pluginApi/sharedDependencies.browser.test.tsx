@@ -12,7 +12,7 @@ import type { PageControlProps } from '../records/componentProps.ts';
 import type { Device } from '../records/records.ts';
 import type { ActionDto } from '../records/ruleRecords.ts';
 import { storeRegistration } from '../shell/storeRegistration.ts';
-import { requestStateChange } from '../tiles/deviceStateFollower.ts';
+import { requestStateChange } from '../tiles/pluginOrders.ts';
 import { InputField } from '../ui/fields/inputField.tsx';
 import { PluginRun } from './pluginRun.ts';
 import { createSharedDependencies } from './sharedDependencies.ts';

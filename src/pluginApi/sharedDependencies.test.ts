@@ -12,8 +12,8 @@ import {
   postCapabilityState,
 } from '../data/transport/homeOperations.ts';
 import { DeviceDetectionStore } from '../inclusion/deviceDetectionStore.ts';
+import { callForButton } from '../messages/buttonOrders.ts';
 import { MessageStore } from '../messages/messageStore.ts';
-import { callForButton } from '../messages/pluginButton.ts';
 import type { InteractionDto } from '../records/ruleRecords.ts';
 import { furnish } from '../rules/sampleHome.ts';
 import { languageService } from '../text/languageService.ts';

@@ -29,12 +29,13 @@ import { getAllScenarios } from '../data/transport/homeOperations.ts';
 // oxlint-disable-next-line no-restricted-imports -- handed to plug-ins
 import { deleteDevice, postScenario, putCapability, putScenario } from '../data/transport/homeOperations.ts';
 import { DeviceSettings } from '../devices/deviceSettings.tsx';
-import { lookUpByPlugin, postByPlugin, requestByPlugin } from '../messages/pluginButton.ts';
+import { lookUpByPlugin } from '../messages/buttonOrders.ts';
 import type { Location } from '../records/records.ts';
 import { getTZDifference } from '../reports/reportPeriods.ts';
 import * as behaviourDataHelpers from '../rules/model/behaviourDataHelpers.ts';
 import { coreLocalise, formatDecimal, localise, metadataLocalise } from '../text/localisationHelpers.ts';
 import { newId } from '../text/uniqueId.ts';
+import { postByPlugin, requestByPlugin } from '../tiles/pluginOrders.ts';
 import { customContentStore } from './customContentStore.ts';
 import { createEventNotifications } from './pluginEventNotifications.ts';
 import type { PluginRun } from './pluginRun.ts';

@@ -6,7 +6,6 @@ import type { TimeInput } from '../data/domain/time.ts';
 import { getMomentText } from '../data/domain/timeFormatting.ts';
 import { actions, pluginActions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { requestByPlugin } from '../messages/pluginButton.ts';
 import {
   clearAdditionalSettingsCache,
   getAdditionalSettingsCache,
@@ -18,6 +17,7 @@ import { isSet } from '../plugins/productHelpers.ts';
 import type { MessageRecord } from '../records/messageRecord.ts';
 import type { Product } from '../records/records.ts';
 import { getIdFromLinkPath } from '../text/linkHelpers.ts';
+import { requestByPlugin } from '../tiles/pluginOrders.ts';
 import { pluginNavigation } from './pluginNavigation.ts';
 
 const { SERVICE_STATUS, unknownValueSign } = staticConfig.generalStatic;

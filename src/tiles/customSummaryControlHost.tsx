@@ -6,7 +6,7 @@ import type { StateChange } from '../records/componentProps.ts';
 import type { SummaryEntry } from '../records/pluginRecord.ts';
 import type { Device } from '../records/records.ts';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
-import { requestStateChange } from './deviceStateFollower.ts';
+import { requestStateChange } from './pluginOrders.ts';
 
 export interface CustomSummaryControlHostProps {
   device: Device;

@@ -2,12 +2,8 @@ import type { Component } from 'react';
 import { getDeviceByCapabilityId } from '../data/domain/deviceHelpers.ts';
 import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilityState.ts';
 import type { CapabilityStateStore } from '../data/homeStores/capabilityStateStore.ts';
-import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
-import { isEchoOfHome } from '../messages/pluginButton.ts';
-import type { StateChange } from '../records/componentProps.ts';
 import type { CapabilityState } from '../records/records.ts';
-import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
 import { StoreConnectedPage } from '../ui/pages/storeConnectedPage.ts';
 
 /** The device's state of that name; nothing when no capability has it. */
@@ -19,15 +15,6 @@ export function getKnownState(
 ): CapabilityState | undefined {
   const state = getCapabilityStateWithIdByName(deviceId, name, capabilityType, capabilityId);
   return state?.capabilityId ? state : undefined;
-}
-
-/** For what plug-ins draw. */
-export function requestStateChange(deviceId: string, change: StateChange): void {
-  if (isQuietMoment()) return;
-  const { name, value, capabilityType, capabilityId } = change;
-  const state = getKnownState(deviceId, name, capabilityType, capabilityId);
-  if (!state || isEchoOfHome(state.capabilityId, { [name]: value })) return;
-  actions.capabilityStateChangeRequested(state, value);
 }
 
 type Followers = Map<string, Set<Component>>;

@@ -18,8 +18,8 @@ import { ScenarioCapabilityList } from '../rules/offer/scenarioCapabilityList.ts
 import { storeRegistration } from '../shell/storeRegistration.ts';
 import { languageService } from '../text/languageService.ts';
 import { DeviceListItem } from './deviceListItem.tsx';
-import { requestStateChange } from './deviceStateFollower.ts';
 import { DeviceSummaryInfo } from './deviceSummaryInfo.tsx';
+import { requestStateChange } from './pluginOrders.ts';
 
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
 

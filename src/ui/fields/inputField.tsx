@@ -4,8 +4,8 @@ import { getLocalizedValue } from '../../text/localizedNumbers.ts';
 import { classes } from '../classes.ts';
 import { newElementId } from '../elementId.ts';
 import { Markup } from '../markup.tsx';
-import { echo } from '../pages/quietMoment.tsx';
 import { SvgButton } from '../svgButton.tsx';
+import { echo } from './echo.ts';
 import { Field, messageId } from './field.tsx';
 import { LocalizedInputField } from './localizedInputField.tsx';
 

@@ -26,20 +26,6 @@ export function isQuietMoment(): boolean {
   return moments.size > 0 && (!input || input === opener);
 }
 
-let isEchoing = false;
-
-/** Whether a field tells its owner right now what the owner has given it. */
-export const isEcho = (): boolean => isEchoing;
-
-export function echo(tell: () => void): void {
-  isEchoing = true;
-  try {
-    tell();
-  } finally {
-    isEchoing = false;
-  }
-}
-
 /**
  * Stands before parts that may show old states: as they begin, their fields report these, and plug-ins make orders of the
  * reports. The moment lasts until their effects have run, and what these have drawn anew: a deferred value comes after that.

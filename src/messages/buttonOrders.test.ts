@@ -14,8 +14,9 @@ import {
 } from '../data/transport/homeOperations.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
+import { postByPlugin, requestByPlugin } from '../tiles/pluginOrders.ts';
 import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
-import { callForButton, lookUpByPlugin, postByPlugin, requestByPlugin } from './pluginButton.ts';
+import { callForButton, lookUpByPlugin } from './buttonOrders.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts', { spy: true });

@@ -1,17 +1,20 @@
-import { mapValues, pull } from 'es-toolkit';
+// What the buttons of messages order. A message comes back if the home has not taken it: nobody must believe that a siren is
+// silenced, or the water closed, when it isn't. Plug-ins don't tell: most return nothing, and no request for a state is
+// answered. So what they order for a button is heard on its way (`tiles/pluginOrders.ts`).
+import { pull } from 'es-toolkit';
 import { staticConfig } from '../config/staticConfig.ts';
 import { assure } from '../data/domain/assure.ts';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { callPluginForPromise, isFailedOrder } from '../data/domain/pluginCalls.ts';
 import { isUnread } from '../data/domain/unreadParts.ts';
 import {
+  getCapabilityStatesArrayWithIdByName,
   getStatesForDevice,
-  isAlreadySo,
   setPendingCapabilityState,
   updateCapabilityStatesForDevice,
 } from '../data/homeStores/capabilityState.ts';
-import { getInput, getOrderedDeviceId, longestOpening } from '../data/homeStores/orders.ts';
-import { changeCapabilityState, postPluginAction } from '../data/homeStores/stateRequests.ts';
+import { getInput, longestOpening } from '../data/homeStores/orders.ts';
+import { changeCapabilityState } from '../data/homeStores/stateRequests.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';
@@ -20,14 +23,11 @@ import { delay } from '../data/transport/promiseUtils.ts';
 import { askOnce } from '../data/transport/requestLayer.ts';
 import { log } from '../log/log.ts';
 import type { CapabilityState } from '../records/records.ts';
-import type { ActionDto } from '../records/ruleRecords.ts';
-import { getIdFromLinkPath } from '../text/linkHelpers.ts';
-import { isEcho, isQuietMoment } from '../ui/pages/quietMoment.tsx';
 
 const { SHORT_TIMEOUT } = staticConfig.generalStatic;
 
 /** Completes once the home has taken the command, which it has to do before `end`. */
-export async function changeState(state: CapabilityState, value: unknown, end: number): Promise<void> {
+async function changeState(state: CapabilityState, value: unknown, end: number): Promise<void> {
   const capabilityId = state.capabilityId!;
   const name = getPropertyStateName(state.stateEntity)!;
   setPendingCapabilityState(state, value);
@@ -42,8 +42,8 @@ export async function changeState(state: CapabilityState, value: unknown, end: n
 const areStatesHere = (): boolean =>
   getStore('application').state.statesLoaded && !isUnread('capabilityStates');
 
-/** Waits no longer than a door may. */
-export async function readStates(deviceIds: string[]): Promise<void> {
+/** Right after a start they may still be on their way. Waits no longer than a door may. */
+async function readStates(deviceIds: string[]): Promise<void> {
   const read = (id: string) => updateCapabilityStatesForDevice(entityCache.devices.get(id));
   try {
     await Promise.race([askOnce(() => Promise.all(deviceIds.map(read))), delay(longestOpening).promise]);
@@ -52,8 +52,28 @@ export async function readStates(deviceIds: string[]): Promise<void> {
   }
 }
 
-/** Hears what a plug-in orders for a button: most return nothing, and no request for a state is answered. */
-interface Hearer {
+/** For a button that names the state itself. It is that of a `meant` capability, if one has it. */
+export async function switchDevice(
+  deviceId: string,
+  name: string,
+  value: unknown,
+  meant: string[],
+): Promise<void> {
+  // It may be the door at which somebody has rung.
+  const end = Date.now() + longestOpening;
+  const find = () => {
+    const states = getCapabilityStatesArrayWithIdByName(deviceId, name);
+    return states.find(({ capabilityId }) => meant.includes(capabilityId!)) ?? states[0];
+  };
+  if (!find()) await readStates([deviceId]);
+  const state = find();
+  if (!state) throw new Error(`The device has no ${name}`);
+  if (Date.now() >= end) throw new Error('The order has come too late');
+  await changeState(state, value, end);
+}
+
+/** Hears what a plug-in orders for a button. */
+export interface Hearer {
   /** Of the message. */
   deviceIds: string[];
   /** The tap on the button. */
@@ -70,11 +90,13 @@ interface Hearer {
 /** While the function itself runs: what it orders is surely for the button. */
 let caller: Hearer | undefined;
 
+export const isButtonCalling = (): boolean => caller !== undefined;
+
 /** Of the plug-ins that go on after that. */
 const busy: Hearer[] = [];
 
 /** A later order is for the message about its device. That for another device may be, too, unless it comes from another tap. */
-function getHearers(deviceId: string): Hearer[] {
+export function getHearers(deviceId: string): Hearer[] {
   if (caller) return [caller];
   const concerned = busy.filter(({ deviceIds }) => deviceIds.includes(deviceId));
   const now = getInput();
@@ -85,65 +107,38 @@ function hear(hearers: Hearer[], order: Promise<unknown>): void {
   for (const hearer of hearers) {
     hearer.orders.push(order);
     hearer.hasOrdered = true;
+    // It may fail while the plug-in still goes on.
+    order.catch(() => {});
   }
-  // It may fail while the plug-in still goes on.
-  order.catch(() => {});
 }
 
-function noteVainTry(hearers: Hearer[]): void {
+export function noteVainTry(hearers: Hearer[]): void {
   for (const hearer of hearers) hearer.hasTriedInVain = true;
 }
 
-const isUnasked = (): boolean => !caller && isQuietMoment();
-
-/**
- * Of what a field echoes plug-ins make orders, too. Where somebody turns a dial by hand, or types on another phone, each step
- * that was shown would go back to the device, without end.
- */
-export const isEchoOfHome = (capabilityId = '', states: Record<string, unknown>): boolean =>
-  isEcho() && isAlreadySo(capabilityId, states);
-
-/** For all requests of plug-ins. */
-export function requestByPlugin(
+/** Changes a state as a tile does, but so that the buttons learn what becomes of it. */
+export function requestForButton(
+  hearers: Hearer[],
   state: CapabilityState | undefined,
   value: unknown,
-  isPostedByPlugin?: boolean,
 ): void {
-  const name = getPropertyStateName(state?.stateEntity) ?? '';
-  if (isEchoOfHome(state?.capabilityId, { [name]: value })) return;
-  const hearers = getHearers(getOrderedDeviceId(state?.capabilityId ?? ''));
-  if (isUnasked()) return noteVainTry(hearers);
-  if (!hearers.length || isPostedByPlugin) {
-    return actions.capabilityStateChangeRequested(state, value, isPostedByPlugin);
-  }
   if (state?.capabilityId) return hear(hearers, changeState(state, value, hearers[0]!.end));
   if (state || areStatesHere()) return noteVainTry(hearers);
   // It may be for the valve, after one for the siren was taken.
   return hear(hearers, Promise.reject(new Error('The state to change is not known yet')));
 }
 
-/** For all actions of their own. A page that comes back may begin with a question, or with the picture of a camera. */
-export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAction> {
-  const { type, target, params = {} } = action;
-  const capabilityId = getIdFromLinkPath(target);
-  const isSetting = type === 'SetState';
-  const states = mapValues(params, ({ value }) => value);
-  if (isSetting && isEchoOfHome(capabilityId, states)) return Promise.reject({ canceled: true });
-  const hearers = getHearers(getOrderedDeviceId(capabilityId));
-  if (isSetting && isUnasked()) {
-    noteVainTry(hearers);
-    return Promise.reject({ canceled: true });
-  }
-  const answer = postPluginAction(action, hearers[0]?.end);
-  if (!hearers.length) return answer;
+/** To an action of the plug-in's own. */
+export function hearAnswer(hearers: Hearer[], answer: Promise<unknown>): void {
   hear(hearers, answer);
-  // Whoever waits for the answer sees to it.
-  const drop = () => hearers.forEach(({ orders }) => pull(orders, [answer]));
-  answer.then(drop, drop);
-  return answer;
+  for (const { orders } of hearers) {
+    // Whoever waits for the answer sees to it.
+    const drop = () => pull(orders, [answer]);
+    answer.then(drop, drop);
+  }
 }
 
-/** For what they look up about the states of a device: many change nothing if there are none. */
+/** For what plug-ins look up about the states of a device: many change nothing if there are none. */
 export const lookUpByPlugin =
   <A extends unknown[], R>(lookUp: (deviceId: string, ...more: A) => R) =>
   (deviceId: string, ...more: A): R => {
@@ -174,7 +169,7 @@ async function callAndHear(onAction: () => unknown, hearer: Hearer): Promise<unk
 export async function callForButton(deviceIds: string[], onAction: () => unknown): Promise<void> {
   const end = Date.now() + longestOpening;
   const hearer: Hearer = { deviceIds, input: getInput(), end, orders: [] };
-  // Right after a start they may still be on their way. A door has no time to wait for those of the whole home.
+  // A door has no time to wait for those of the whole home.
   if (!areStatesHere()) await readStates(deviceIds);
   // The phone was put away meanwhile, perhaps for hours.
   if (Date.now() >= end + longestOpening) throw new Error('The order has come too late');
