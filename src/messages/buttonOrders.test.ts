@@ -60,6 +60,10 @@ const silenceIfKnown = () => {
   if (stateOf()) silence();
 };
 const silenceByAction = () => postByPlugin({ type: 'Silence', target: '/capability/sound' });
+async function renewPicture() {
+  await Promise.resolve();
+  postByPlugin({ type: 'TakeSnapshot', target: '/capability/sound' }).catch(() => {});
+}
 async function silenceLater(device?: string) {
   await Promise.resolve();
   silence(device);
@@ -114,6 +118,7 @@ test('over a slow line a siren that is silenced does not hide that the valve sta
 test.each<[string, () => unknown, string]>([
   ['may not wait for its answer', async () => void silenceByAction(), 'failed'],
   ['may see to that itself', () => silenceByAction().catch(() => {}), 'done'],
+  ['has done its work if that was only a picture, which a page renews meanwhile', renewPicture, 'done'],
 ])('a plug-in whose action is refused %s', async (_, onAction, expected) => {
   vi.mocked(postAction).mockImplementation(() => delay(100).promise.then(() => Promise.reject(refusal)));
   expect(await outcomeOf(onAction)).toBe(expected);

@@ -4,7 +4,7 @@
 import { mapValues } from 'es-toolkit';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { isAlreadySo } from '../data/homeStores/capabilityState.ts';
-import { getOrderedDeviceId } from '../data/homeStores/orders.ts';
+import { getOrderedDeviceId, isQuestion } from '../data/homeStores/orders.ts';
 import { postPluginAction } from '../data/homeStores/stateRequests.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import {
@@ -66,6 +66,7 @@ export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAct
     return Promise.reject({ canceled: true });
   }
   const answer = postPluginAction(action, hearers[0]?.end);
-  hearAnswer(hearers, answer);
+  // The page of a doorbell may renew its picture while a plug-in still opens the door for a button.
+  if (!isQuestion(type) || isButtonCalling()) hearAnswer(hearers, answer);
   return answer;
 }
