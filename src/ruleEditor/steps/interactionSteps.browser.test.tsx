@@ -187,6 +187,13 @@ async function chooseLamps(type: ScenarioCapabilityType): Promise<void> {
   await tap('Continue');
 }
 
+/** All but the value. */
+async function dimLamps(): Promise<void> {
+  await chooseLamps(ACTION);
+  open(SpecifyActionPage);
+  await tap('Dim');
+}
+
 async function leadsToRule(Page: any): Promise<void> {
   const giveWayTo = vi.spyOn(NavigationHistoryCache, 'giveWayTo').mockClear().mockReturnValue();
   open(Page);
@@ -256,9 +263,7 @@ test('a device that is removed while its action is built is no longer offered, n
 });
 
 test('an action keeps its value when only its devices change', async () => {
-  await chooseLamps(ACTION);
-  open(SpecifyActionPage);
-  await tap('Dim');
+  await dimLamps();
   getCurrentInteraction()!.behaviour!.setDataValue('Lamp', { level: 30, seconds: 5 });
   getCurrentInteraction()!.devices = getCurrentInteraction()!.devices.filter(({ id }) => id === 'Spot');
   open(SpecifyActionPage);
@@ -269,9 +274,7 @@ test('an action keeps its value when only its devices change', async () => {
 });
 
 test('lamps that differ still do when one of them goes or another one comes', async () => {
-  await chooseLamps(ACTION);
-  open(SpecifyActionPage);
-  await tap('Dim');
+  await dimLamps();
   const { behaviour, devices } = getCurrentInteraction()!;
   behaviour!.setDataValue('Lamp', { level: 30, seconds: 5 });
   behaviour!.setDataValue('Left', { level: 60 });
@@ -289,9 +292,7 @@ test('lamps that differ still do when one of them goes or another one comes', as
 });
 
 test('an action that becomes another kind gets devices of that kind, and a step back ends in the rule', async () => {
-  await chooseLamps(ACTION);
-  open(SpecifyActionPage);
-  await tap('Dim');
+  await dimLamps();
   open(SpecifyCapabilityPage);
   await tap(/^Siren/);
   open(SpecifyDevicesPage);
@@ -304,9 +305,7 @@ test('an action that becomes another kind gets devices of that kind, and a step 
 });
 
 test('a step back from devices that were all taken out, or cannot do what was chosen, ends in the rule', async () => {
-  await chooseLamps(ACTION);
-  open(SpecifyActionPage);
-  await tap('Dim');
+  await dimLamps();
   for (const devices of [[], createScenarioDeviceModel([entityCache.devices.get('Unit')!])]) {
     getCurrentInteraction()!.devices = devices;
     await leadsToRule(SpecifyBehaviourValuePage);
@@ -314,9 +313,7 @@ test('a step back from devices that were all taken out, or cannot do what was ch
 });
 
 test('a pause of the phone leaves what was entered, a way through other pages does not', async () => {
-  await chooseLamps(ACTION);
-  open(SpecifyActionPage);
-  await tap('Dim');
+  await dimLamps();
   const rest = open(SpecifyBehaviourValuePage);
   editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
   const entered = [{ name: 'level', value: 30 }];
@@ -329,9 +326,7 @@ test('a pause of the phone leaves what was entered, a way through other pages do
 });
 
 test('what was entered waits for a choice that an editor offers on a page of its own, and learns it', async () => {
-  await chooseLamps(ACTION);
-  open(SpecifyActionPage);
-  await tap('Dim');
+  await dimLamps();
   open(SpecifyBehaviourValuePage);
   editors.Lamp.onStateChangeEvent({ name: 'level', value: 30 });
   settings.Lamp.onStateChangeEvent({ name: 'seconds', value: 5 });
