@@ -3,7 +3,7 @@ import { staticConfig } from '../../config/staticConfig.ts';
 import { NavigationHistoryCache } from '../../history/navigationHistoryCache.ts';
 import { pathOf } from '../../history/pathOf.ts';
 import { byName } from '../../text/nameOrder.ts';
-import { type SelectionChild, type SelectionParent } from '../choices/selectionComponentStore.ts';
+import type { SelectionChild, SelectionParent } from '../choices/selectionComponentStore.ts';
 import { ListGroup, ListGroupItem } from '../lists/listGroup.tsx';
 import { Panel } from '../lists/panel.tsx';
 import { SvgIcon } from '../svgIcon.tsx';
