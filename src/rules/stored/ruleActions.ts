@@ -1,4 +1,3 @@
-import { getCapabilitiesByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { getProductFromUid } from '../../data/domain/deviceHelpers.ts';
 import { log } from '../../log/log.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
@@ -10,20 +9,20 @@ import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
 import { getBehaviourModel } from '../offer/behaviourModel.ts';
-import { isToldApart, ScenarioActionCapability } from '../offer/scenarioCapability.ts';
+import { ScenarioActionCapability } from '../offer/scenarioCapability.ts';
 import { ScenarioCapabilityList } from '../offer/scenarioCapabilityList.ts';
 import { createActionDTO, removeDuplicateActionsFromDTO } from './actionDtoBuilders.ts';
 import { addIdToAction } from './actionIdStore.ts';
+import { capabilitiesMeant } from './capabilitiesMeant.ts';
 import { RecordGroups } from './recordGroups.ts';
 
 /** An action of the device's own belongs to its driver, a plain change of state to the unit. */
 const namespaceOf = ({ namespace, actionUrl }: BehaviourModel, deviceUid: string): string | undefined =>
   namespace || (actionUrl === 'SetState' ? undefined : getProductFromUid(deviceUid));
 
-function actionsOf(
-  { id: interactionId, ruleId, capability, behaviour }: ScenarioInteraction,
-  { id, deviceUid }: ScenarioDeviceModel,
-): ActionDto[] {
+function actionsOf(interaction: ScenarioInteraction, device: ScenarioDeviceModel): ActionDto[] {
+  const { id: interactionId, capability, behaviour } = interaction;
+  const { id, deviceUid } = device;
   const item = behaviour?.item;
   if (!item) return [];
   // Kinds of devices that share an action may each have their own name for its value.
@@ -39,17 +38,14 @@ function actionsOf(
         !action || action === declared.stateName || capabilityType === declared.capabilityType,
     );
   if (!offered) {
-    const device = `${id} - ${deviceUid}`;
     log.error(
-      `Cannot find capability for scenario action by device: ${device} and capability type:`,
+      `Cannot find capability for scenario action by device: ${id} - ${deviceUid} and capability type:`,
       capability,
     );
     return [];
   }
-  const type = offered.suffixedCapabilityTypes[0]!;
-  const alike = getCapabilitiesByDeviceIdAndCapabilityType(id, type);
-  const [first] = alike;
-  if (!first) {
+  const targets = capabilitiesMeant(interaction, device, offered.suffixedCapabilityTypes[0]!);
+  if (!targets.length) {
     log.error(
       `Cannot find capability for scenario action by deviceId: ${id} and capability type:`,
       capability,
@@ -59,17 +55,9 @@ function actionsOf(
   // One that its driver carries out, such as "Party" beside the level of a fan, has a parameter of its own.
   const parameterName = declared.stateName ?? offered.action ?? 'value';
   const { value, perChild } = chosenValues(item, id, parameterName);
-  const isSettled = declared.noUiValue === true;
-  const isComplete = value !== undefined || isSettled;
+  const isComplete = value !== undefined || declared.noUiValue === true;
   if (perChild || !isComplete || declared.skipDefaultAction === true) return [];
 
-  // "Off" means all outlets of a strip, as the switch on its tile does. A plug-in that writes the action itself knows
-  // which it means: another valve would open, and for ever.
-  const meansAll =
-    isSettled &&
-    isToldApart(first, ScenarioCapabilityType.ACTION) &&
-    !InteractionValueStore.hasParts(ruleId, interactionId, id);
-  const targets = meansAll ? alike : [first];
   return targets.map(({ capabilityId }) => {
     const action = createActionDTO(
       {

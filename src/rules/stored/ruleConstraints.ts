@@ -1,17 +1,13 @@
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getCapabilitiesByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { log } from '../../log/log.ts';
-import type { CapabilityConfig } from '../../records/records.ts';
 import type { ConstraintDto } from '../../records/ruleRecords.ts';
 import type { BehaviourModel } from '../model/behaviourItem.ts';
 import { chosenValues, isLeftOut } from '../model/chosenValues.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
-import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { CapabilityModel, ScenarioDeviceModel } from '../model/scenarioModels.ts';
-import { getBehaviourModel } from '../offer/behaviourModel.ts';
-import { isToldApart } from '../offer/scenarioCapability.ts';
 import { getScenarioWhenCapabilityByIdAndDeviceId } from '../offer/whenCapabilityHelpers.ts';
+import { capabilitiesMeant } from './capabilitiesMeant.ts';
 import { createConstraintConditionDTO, createWhileInBetweenConstraint } from './constraintDtoBuilders.ts';
 import { RecordGroups } from './recordGroups.ts';
 
@@ -40,25 +36,6 @@ function constraintOf(
     : createConstraintConditionDTO(spec);
 }
 
-/** "The fan is off" means its extraction, too: else a rule lights the stove while that runs. */
-function capabilitiesAsked(
-  { ruleId, id: interactionId, behaviour }: ScenarioInteraction,
-  { id, deviceUid }: ScenarioDeviceModel,
-  type: string,
-): CapabilityConfig[] {
-  const alike = getCapabilitiesByDeviceIdAndCapabilityType(id, type);
-  const [first] = alike;
-  const own = getBehaviourModel(deviceUid, behaviour?.item?.id, 'Conditions');
-  const isOff = (own?.operator ?? 'Equal') === 'Equal' && (own?.value === false || own?.value === 0);
-  const meansAll =
-    isOff &&
-    own?.noUiValue &&
-    first &&
-    isToldApart(first, ScenarioCapabilityType.CONDITION) &&
-    !InteractionValueStore.hasParts(ruleId, interactionId, id);
-  return meansAll ? alike : alike.slice(0, 1);
-}
-
 function constraintsOf(interaction: ScenarioInteraction): ConstraintDto[] {
   const { capability, behaviour, devices } = interaction;
   const item = behaviour?.item;
@@ -77,7 +54,7 @@ function constraintsOf(interaction: ScenarioInteraction): ConstraintDto[] {
     const suffixes = model.stateSuffix?.length ? model.stateSuffix : [undefined];
     return suffixes
       .flatMap((suffix) =>
-        capabilitiesAsked(interaction, device, `${model.capabilityType}${suffix ?? ''}`).map(
+        capabilitiesMeant(interaction, device, `${model.capabilityType}${suffix ?? ''}`).map(
           ({ capabilityId }) => constraintOf(item, id, capabilityId, model, suffix),
         ),
       )

@@ -8,6 +8,7 @@ import type { SupportedDevice } from '../../records/pluginRecord.ts';
 import type {
   AdvancedSettingDeclaration,
   BehaviourDeclaration,
+  BehaviourType,
   SaveFragment,
 } from '../../records/ruleDeclarations.ts';
 import type {
@@ -781,7 +782,7 @@ function furnishStrip(AdvancedSettings: AdvancedSettingDeclaration[] = []): void
 }
 
 /** As the editor writes it for the only device, where there is nothing else to choose. */
-function writeFor(id: string, behaviourType: 'Triggers' | 'Actions'): RuleDto {
+function writeFor(id: string, behaviourType: BehaviourType): RuleDto {
   const { ACTION, CONDITION } = ScenarioCapabilityType;
   const isAction = behaviourType === 'Actions';
   const made = new ScenarioInteraction(isAction ? ACTION : CONDITION, 'rule');
@@ -813,52 +814,23 @@ test('a device with several like capabilities goes off as a whole, by what reads
   expect(createRuleDTO(read).actions).toMatchObject([own]);
 });
 
-test('a device with several like sensors starts a rule by any of them, by what reads as one trigger', () => {
-  const Triggers = [{ Id: 'GetsWet', Operator: 'Equal', Value: true, NoUiValue: true }];
-  const probe = {
-    CapabilityClass: 'Leak',
-    CapabilityType: 'Probe',
-    DiscriminantName: 'no',
-    StateName: 'wet',
-  };
-  furnishOne('leaks', numbered('Probe'), { InteractionCapabilities: [{ ...probe, Triggers }] });
-  const saved = writeFor('GetsWet', 'Triggers');
-  expect(saved.triggers!.map(({ source }) => source)).toEqual(
-    ['leaks-0', 'leaks-1', 'leaks-2'].map((id) => `/capability/${id}`),
-  );
-  expect(outline(saved)).toHaveLength(1);
+test.each<[string, 'Triggers' | 'Conditions', BehaviourDeclaration, number]>([
+  ['any of them starts a rule', 'Triggers', { Id: 'GetsWet', Value: true }, 3],
+  ['all are asked whether it is off', 'Conditions', { Id: 'IsOff', Value: 0 }, 3],
+  ['the first one is asked whether it runs', 'Conditions', { Id: 'Runs', Operator: 'Greater', Value: 0 }, 1],
+])('of a device with several like sensors %s, by what reads as one part', (_, type, declared, count) => {
+  const part = { CapabilityClass: 'Any', CapabilityType: 'Any', DiscriminantName: 'no', StateName: 'state' };
+  const InteractionCapabilities = [{ ...part, [type]: [{ ...declared, NoUiValue: true }] }];
+  furnishOne('x', numbered('Any'), { InteractionCapabilities });
+  const saved = writeFor(declared.Id, type);
+  const asked = [
+    ...saved.triggers!.map(({ source }) => source),
+    ...saved.constraints!.map(({ params }) => params!.leftOp!.params!.entityId!.value),
+  ];
+  expect(asked).toEqual(['x-0', 'x-1', 'x-2'].slice(0, count).map((id) => `/capability/${id}`));
+  expect(outline(saved).map(([, id]) => id)).toEqual([declared.Id]);
   const read = readRule(saved);
   changeAll(read);
-  expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
-});
-
-test.each<[string, string, string[]]>([
-  ['IsOff', 'Equal', ['in', 'out']],
-  ['Runs', 'Greater', ['in']],
-])('of a fan with two motors the condition %s asks its own, and reads as one', (Id, Operator, motors) => {
-  const motor = {
-    CapabilityClass: 'Fan',
-    CapabilityType: 'Motor',
-    DiscriminantName: 'way',
-    StateName: 'level',
-  };
-  const Conditions = [{ Id, Operator, Value: 0, NoUiValue: true }];
-  const SupportedDevices = [{ DeviceUid: 'a.b.Fan.1', InteractionCapabilities: [{ ...motor, Conditions }] }];
-  furnish(
-    [{ id: 'p', SupportedDevices }],
-    [{ id: 'fan', uid: 'a.b.Fan.1', capabilities: ['in', 'out'].map((way) => ['Motor', { way }]) }],
-  );
-  const condition = new ScenarioInteraction(ScenarioCapabilityType.CONDITION, 'rule');
-  condition.capability = getWhenCapabilityByBehaviourMappingIdAndDeviceUid(Id, 'a.b.Fan.1', 'Conditions');
-  condition.devices = createScenarioDeviceModel(entityCache.devices.getAll());
-  const item = { ...getBehaviourModel('a.b.Fan.1', Id, 'Conditions'), dataValue: { fan: { value: 0 } } };
-  condition.behaviour = new BehaviourItem(item, 'Conditions');
-  const saved = createRuleDTO(Object.assign(new ScenarioRule(), { interactions: [condition] }));
-  const asked = saved.constraints!.map(({ params }) => params!.leftOp!.params!.entityId!.value);
-  expect(asked).toEqual(motors.map((_way, index) => `/capability/fan-${index}`));
-  expect(outline(saved)).toEqual([['Conditions', Id, { fan: { value: 0, level: 0 } }]]);
-  const read = readRule(saved);
-  for (const each of read.interactions) each.updateWith(each.getCopy());
   expect(contentOf(createRuleDTO(read))).toEqual(contentOf(saved));
 });
 

@@ -1,18 +1,16 @@
 import { isEqual, pick } from 'es-toolkit';
 import { staticConfig } from '../../config/staticConfig.ts';
-import { getCapabilitiesByDeviceIdAndCapabilityType } from '../../data/domain/capabilityHelpers.ts';
 import { log } from '../../log/log.ts';
 import type { ConstraintDto, TriggerDto } from '../../records/ruleRecords.ts';
 import type { BehaviourModel } from '../model/behaviourItem.ts';
 import { chosenValues, isLeftOut } from '../model/chosenValues.ts';
 import { InteractionValueStore } from '../model/interactionValueStore.ts';
-import { ScenarioCapabilityType } from '../model/scenarioCapabilityType.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import type { ScenarioDeviceModel } from '../model/scenarioModels.ts';
 import { endsWithSuffix } from '../model/stateSuffix.ts';
 import { getBehaviourModel } from '../offer/behaviourModel.ts';
-import { isToldApart } from '../offer/scenarioCapability.ts';
 import { getScenarioWhenCapabilityByIdAndDeviceId } from '../offer/whenCapabilityHelpers.ts';
+import { capabilitiesMeant } from './capabilitiesMeant.ts';
 import { createConstraintConditionDTO, createDependentStatePart } from './constraintDtoBuilders.ts';
 import { withoutEmpty } from './editedRecords.ts';
 import { RecordGroups } from './recordGroups.ts';
@@ -82,12 +80,12 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
   const isByHand = capability?.nameId === SPECIAL_DEVICES_IDS.ViaUiId;
   if (!item || item.skipDefaultAction === true || isByHand) return [];
 
-  const ofDevice = ({ id, deviceUid }: ScenarioDeviceModel): TriggerDto[] => {
+  const ofDevice = (device: ScenarioDeviceModel): TriggerDto[] => {
+    const { id, deviceUid } = device;
     const model = getScenarioWhenCapabilityByIdAndDeviceId(capability?.nameId, deviceUid);
     if (!model) {
-      const device = `${id} - ${deviceUid}`;
       log.error(
-        `Cannot find capability for scenario trigger by device: ${device} and capability type:`,
+        `Cannot find capability for scenario trigger by device: ${id} - ${deviceUid} and capability type:`,
         capability,
       );
       return [];
@@ -97,8 +95,8 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
     const isOfButtons =
       eventType === EVENT_TYPE_BUTTON || (eventType !== EVENT_TYPE_STATE_TYPE && marksButtons(item, id));
     return suffixedTypes(model.capabilityType ?? '', model.stateSuffix ?? []).flatMap(([type, suffix]) => {
-      const alike = getCapabilitiesByDeviceIdAndCapabilityType(id, type);
-      const [first] = alike;
+      const sources = capabilitiesMeant(interaction, device, type);
+      const [first] = sources;
       if (!first) {
         log.error(
           `Cannot find capability for scenario trigger by deviceId: ${id} and capability type:`,
@@ -125,9 +123,7 @@ function triggersOf(interaction: ScenarioInteraction, groups: RecordGroups): Tri
           return [];
         }
       }
-      // "Gets wet" means any probe of the sensor.
-      const meansAny = own?.noUiValue && !hasParts && isToldApart(first, ScenarioCapabilityType.CONDITION);
-      return (meansAny ? alike : [first]).map(({ capabilityId }) => ({
+      return sources.map(({ capabilityId }) => ({
         ...createTriggerWithNoConditionsDTO(capabilityId, eventType),
         conditions,
       }));
