@@ -13,8 +13,9 @@ import {
   setPendingCapabilityState,
   updateCapabilityStatesForDevice,
 } from '../data/homeStores/capabilityState.ts';
-import { getInput, longestOpening } from '../data/homeStores/orders.ts';
-import { changeCapabilityState } from '../data/homeStores/stateRequests.ts';
+import { longestOpening } from '../data/homeStores/orders.ts';
+import { changeCapabilityState } from '../data/homeStores/sendOrder.ts';
+import { getInput } from '../data/homeStores/taps.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { getStore } from '../data/stores/storeRegistry.ts';

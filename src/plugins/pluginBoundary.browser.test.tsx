@@ -2,7 +2,7 @@ import { lazy, Suspense, useEffect, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
-import { isTapped } from '../data/homeStores/orders.ts';
+import { isTapped } from '../data/homeStores/taps.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { log } from '../log/log.ts';
 import { KitModal } from '../ui/dialogs/kitModal.tsx';

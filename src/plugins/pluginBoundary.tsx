@@ -1,6 +1,6 @@
 import { Component, type ReactNode, Suspense, use } from 'react';
 import { areStatesOld } from '../data/homeStores/capabilityState.ts';
-import { noteCleanUp } from '../data/homeStores/orders.ts';
+import { noteCleanUp } from '../data/homeStores/taps.ts';
 import { log } from '../log/log.ts';
 import { BeginsAnew } from '../ui/dialogs/kitModal.tsx';
 import { QuietMoment } from '../ui/pages/quietMoment.tsx';

@@ -4,7 +4,7 @@ import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
 import { orderByPlugin } from '../data/homeStores/doorOrders.ts';
-import { postPluginAction } from '../data/homeStores/stateRequests.ts';
+import { postPluginAction } from '../data/homeStores/sendOrder.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';

@@ -5,7 +5,7 @@ import { mapValues } from 'es-toolkit';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { isAlreadySo } from '../data/homeStores/capabilityState.ts';
 import { getOrderedDeviceId, isQuestion } from '../data/homeStores/orders.ts';
-import { postPluginAction } from '../data/homeStores/stateRequests.ts';
+import { postPluginAction } from '../data/homeStores/sendOrder.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import {
   getHearers,

@@ -29,8 +29,8 @@ import {
 import { CapabilityStateStore } from './capabilityStateStore.ts';
 import { DevicePluginStore } from './devicesStore.ts';
 import { orderByPlugin } from './doorOrders.ts';
+import { postPluginAction } from './sendOrder.ts';
 import { withMoment } from './stateReports.ts';
-import { postPluginAction } from './stateRequests.ts';
 
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts', { spy: true });

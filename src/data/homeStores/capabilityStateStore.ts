@@ -4,8 +4,8 @@ import { actions, systemActions } from '../stores/actionSets.ts';
 import { Store } from '../stores/store.ts';
 import { setCapabilityState, setPendingCapabilityState } from './capabilityState.ts';
 import { noteChangeByPlugin } from './orders.ts';
+import { changeCapabilityState } from './sendOrder.ts';
 import { clearQueue, pushQueue, releaseQueued, startQueue } from './stateQueue.ts';
-import { changeCapabilityState } from './stateRequests.ts';
 
 interface CapabilityStateChange {
   /** Whose state changed last; none: any may have changed. */

@@ -3,7 +3,6 @@ import { callPluginForPromise, isFailedOrder } from '../domain/pluginCalls.ts';
 import { isUnread } from '../domain/unreadParts.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import {
-  getInput,
   getOrderedDeviceId,
   isEnding,
   isOutdated,
@@ -13,6 +12,7 @@ import {
   noteOrder,
   type Order,
 } from './orders.ts';
+import { getInput } from './taps.ts';
 
 interface DoorOrder extends Order {
   isToUnlock: boolean;

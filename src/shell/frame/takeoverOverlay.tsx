@@ -133,8 +133,9 @@ function buttonsOf(record: MessageRecord, hasFailed?: boolean): { label: string;
   const { Actions = [] } = record.metaData;
   const buttons = Actions.map((button) => ({ label: getLocalisedString(record, button.Name), button }));
   const staysPut = (button: MessageButton) => isOrder(button) && button.DoNotMarkMessageAsRead;
-  const needsOther = hasFailed || Actions.some(staysPut);
-  if (Actions.some((button) => !isOrder(button) || !needsOther)) return buttons;
+  const mayStay = hasFailed || Actions.some(staysPut);
+  const makesWay = (button: MessageButton) => !isOrder(button) || !mayStay;
+  if (Actions.some(makesWay)) return buttons;
   return [...buttons, { label: coreLocalise('OkTag'), button: { Name: 'OkTag' } }];
 }
 
@@ -157,7 +158,7 @@ function AgeOfMessage({ timestamp }: { timestamp: string }) {
   return <time className="takeover_time">{getMomentText(toShcTime(timestamp))}</time>;
 }
 
-/** Goes with the first button that marks its message as read. */
+/** Goes with any button but one that orders something and leaves the message unread. */
 function MessageDialog({ record, hasFailed }: { record: MessageRecord; hasFailed?: boolean }) {
   const { Icon, TakeOver: kind } = record.metaData;
   return (

@@ -1,5 +1,5 @@
 import { useDeferredValue, useEffect, useState } from 'react';
-import { getInput } from '../../data/homeStores/orders.ts';
+import { getInput } from '../../data/homeStores/taps.ts';
 import { expiry } from '../../data/transport/promiseUtils.ts';
 
 const moments = new Set<object>();

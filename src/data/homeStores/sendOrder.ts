@@ -11,18 +11,17 @@ import { failureOf } from '../transport/failureOf.ts';
 import { postAction, postCapabilityState } from '../transport/homeOperations.ts';
 import { checkTime, getActedDeviceId, getDoorOrder, noteAnswer } from './doorOrders.ts';
 import {
-  getCurrentTap,
   getOrderedDeviceId,
   isEnding,
   isOutdated,
   isQuestion,
   isReplaced,
-  isTapped,
   longestOpening,
   noteOrder,
   type Order,
   replaces,
 } from './orders.ts';
+import { getCurrentTap, isTapped } from './taps.ts';
 
 function orderOf({ type, target }: ActionDto, end: number, property?: string): Order {
   const capabilityId = getIdFromLinkPath(target);
