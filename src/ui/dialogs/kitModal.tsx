@@ -21,7 +21,15 @@ interface SectionProps {
   children?: ReactNode;
 }
 
-const Frame = createContext<{ titleId?: string; bodyId?: string; onHide?: () => void }>({});
+interface FrameParts {
+  titleId?: string;
+  bodyId?: string;
+  /** The title ids of this dialog and of those around it. */
+  path?: string;
+  onHide?: () => void;
+}
+
+const Frame = createContext<FrameParts>({});
 
 /** Set around the questions to the whole app: no dialog of a page may lie over them. */
 export const OverAllPages = createContext(false);
@@ -74,6 +82,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
   const pressedOutside = useRef(false);
   const titleId = useId();
   const bodyId = useId();
+  const { path: outer } = use(Frame);
   const isOverAll = use(OverAllPages);
   const keepsOwner = use(BeginsAnew);
   useLayoutEffect(() => followPage(dialog.current!), []);
@@ -81,15 +90,17 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
   useLayoutEffect(() => {
     const element = dialog.current!;
     open(element);
-    // The one that was opened last lies on top.
-    const questions = isOverAll ? [] : document.querySelectorAll<HTMLDialogElement>('.over_all_pages');
-    for (const question of questions) {
-      question.close();
-      open(question);
+    // The one that was opened last lies on top. When their page comes back, those within this one are open before it.
+    const above = [`[data-within~="${titleId}"]`, ...(isOverAll ? [] : ['.over_all_pages'])];
+    for (const selector of above) {
+      for (const other of document.querySelectorAll<HTMLDialogElement>(selector)) {
+        other.close();
+        open(other);
+      }
     }
     // Closing gives the focus back to where it was.
     return () => element.close();
-  }, [isOverAll]);
+  }, [isOverAll, titleId]);
 
   const isOutside = (event: PointerEvent | React.MouseEvent) => event.target === dialog.current;
   return (
@@ -97,6 +108,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
       ref={dialog}
       className={classes('modal', isOverAll && 'over_all_pages', keepsOwner && 'keeps_owner', className)}
       closedby="none"
+      data-within={outer}
       tabIndex={-1}
       aria-labelledby={titleId}
       aria-describedby={bodyId}
@@ -114,7 +126,7 @@ function Dialog({ onHide, backdrop, className, children }: Omit<KitModalProps, '
     >
       {onHide && <BackKey onPress={onHide} />}
       <div className="modal-content">
-        <Frame value={{ titleId, bodyId, onHide }}>{children}</Frame>
+        <Frame value={{ titleId, bodyId, path: `${outer ?? ''} ${titleId}`, onHide }}>{children}</Frame>
       </div>
     </dialog>
   );

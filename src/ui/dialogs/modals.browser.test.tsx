@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { page, userEvent } from 'vitest/browser';
-import { clearDrawing, draw, tap } from '../../gallery/draw.tsx';
+import { clearDrawing, draw, drawPage, tap } from '../../gallery/draw.tsx';
 import { languageService } from '../../text/languageService.ts';
 import { BlockingModal } from './blockingModal.tsx';
 import { DeleteDeviceModal } from './deleteDeviceModal.tsx';
@@ -157,6 +157,24 @@ test('a dialog asks its owner to close it, and never closes itself', async () =>
   await userEvent.click(dialog()!, { position: { x: 50, y: -40 }, force: true });
   expect(onHide).toHaveBeenCalledTimes(4);
   expect(dialog()!.open).toBe(true);
+});
+
+test('the time that is chosen in a dialog still lies on top of it when their page comes back', () => {
+  const rest = drawPage(
+    <KitModal show className="plan">
+      <KitModal.Body>
+        <KitModal show className="time">
+          <KitModal.Body>07:30</KitModal.Body>
+        </KitModal>
+      </KitModal.Body>
+    </KitModal>,
+  );
+  // Whatever lies below can't have the focus.
+  const onTop = () => document.activeElement!.className;
+  expect(onTop()).toContain('time');
+  rest(true);
+  rest(false);
+  expect(onTop()).toContain('time');
 });
 
 test('a closed dialog gives the focus back', () => {
