@@ -2,10 +2,11 @@ import { isEmptyObject, isEqual, mapKeys, mapValues, omitBy, partition, pickBy }
 import type { NamedValue, ValueChange } from '../../records/componentProps.ts';
 import { hasAdvancedSetting } from '../../rules/model/behaviourDataHelpers.ts';
 import type { BehaviourItem, DeviceValues } from '../../rules/model/behaviourItem.ts';
+import { isPerChild } from '../../rules/model/chosenValues.ts';
 import type { ScenarioInteraction } from '../../rules/model/scenarioInteraction.ts';
 import type { ScenarioGroupedDevicesBySettingTypeModel } from '../../rules/model/scenarioModelBuilders.ts';
 import { getStateName, type PluginData } from '../../rules/offer/interactionPluginData.ts';
-import { getSharedValue, isPerChild, withoutSettings } from '../../rules/offer/sharedValue.ts';
+import { getSharedValue, withoutSettings } from '../../rules/offer/sharedValue.ts';
 
 // The values of an interaction as its page edits them. A change gives a changed copy, and the same interaction when
 // it brings nothing new: an editor that reports at every drawing would never rest.

@@ -2,6 +2,10 @@ import type { BehaviourModel } from './behaviourItem.ts';
 import { DataObjectHelper } from './dataObjectHelper.ts';
 import type { CapabilityModel } from './scenarioModels.ts';
 
+/** A value for each child of a device, and for no other device. */
+export const isPerChild = (value: unknown): boolean =>
+  Array.isArray(value) && value.some((child) => child?.capabilityId);
+
 export interface ChosenValues {
   value: any;
   min: any;
@@ -26,9 +30,7 @@ export function chosenValues(
     min: read(`min${suffix}`) ?? read('min'),
     max: read(`max${suffix}`) ?? read('max'),
     suffixed: suffix ? read(stateName + suffix) : undefined,
-    perChild: Object.values(values ?? {}).some(
-      (value) => Array.isArray(value) && value.some((child) => child?.capabilityId),
-    ),
+    perChild: Object.values(values ?? {}).some(isPerChild),
   };
 }
 

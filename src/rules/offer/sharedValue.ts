@@ -2,12 +2,9 @@ import { isEmptyObject, isEqual, mapKeys, memoize, pick } from 'es-toolkit';
 import { getDeviceUid } from '../../data/domain/deviceHelpers.ts';
 import { entityCache } from '../../data/storage/entityCache.ts';
 import type { BehaviourItem, DeviceValues } from '../model/behaviourItem.ts';
+import { isPerChild } from '../model/chosenValues.ts';
 import type { ScenarioInteraction } from '../model/scenarioInteraction.ts';
 import { getStateName } from './interactionPluginData.ts';
-
-/** A value for each child fits its own device only. */
-export const isPerChild = (value: unknown): boolean =>
-  Array.isArray(value) && value.some((child) => child?.capabilityId);
 
 export const renameValue = (
   values: DeviceValues,
