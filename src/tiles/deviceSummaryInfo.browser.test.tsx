@@ -311,7 +311,11 @@ test.each(['capability', 'plug-in'])(
   },
 );
 
-test('a shutter runs until its end or a second tap; the plug-in drives it', async () => {
+test.each([
+  { told: 'open', Max: 100, Min: 0, onItsWay: 35 },
+  { told: 'closed', Max: 0, Min: 100, onItsWay: 65 },
+])('a shutter that tells how far it is $told runs until its end or a second tap', async (ends) => {
+  const { Max, Min, onItsWay } = ends;
   const drive = vi.fn(async () => {
     throw new Error('out of reach');
   });
@@ -319,18 +323,18 @@ test('a shutter runs until its end or a second tap; the plug-in drives it', asyn
     DisplayType: 'UpDownButtons',
     Property: 'level',
     CapabilityType: 'one',
-    Max: 100,
-    Min: 0,
+    Max,
+    Min,
     JsFunction: drive,
   };
-  install([entry], { one: { level: { value: 0 } } });
+  install([entry], { one: { level: { value: Min } } });
   show('side');
   const up = page.getByRole('button', { name: 'Up: Thing' });
   const down = page.getByRole('button', { name: 'Down: Thing' });
   await expect.element(down).toHaveAttribute('aria-disabled', 'true');
   await up.click();
   await expect.element(up).toHaveClass('active');
-  actions.capabilityStateChanged('one', { level: { value: 35 } });
+  actions.capabilityStateChanged('one', { level: { value: onItsWay } });
   await expect.element(up).toHaveClass('active');
   await up.click();
   await expect.element(up).not.toHaveClass('active');
@@ -460,6 +464,7 @@ const missOrder = async (capability: string) => {
 
 test.each<[string, tell: () => unknown, isRunning: boolean]>([
   ['tells nothing', () => {}, true],
+  ['tells where it starts from', () => level(10), true],
   ['tells of its way for the first time', () => level(20), true],
   ['tells that it has stopped', () => [level(20), level(20)], false],
   ['is sent elsewhere by a slider', () => requestStateChange('d', { name: 'level', value: 0 }), false],
@@ -479,6 +484,7 @@ test.each<[string, tell: () => unknown, isRunning: boolean]>([
   redraw(<div />);
   show('side');
   await expect.element(up).toHaveAttribute('aria-pressed', `${isRunning}`);
+  level(100);
 });
 
 test.each<[string, StateMap, boolean]>([

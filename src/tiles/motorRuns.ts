@@ -29,6 +29,7 @@ export function followRun(state: CapabilityState, target: number): void {
   const name = getPropertyStateName(stateEntity)!;
   const distanceFrom = (value: unknown) => Math.abs(target - Number(value));
   let left = distanceFrom(stateEntity[name]!.value);
+  let hasReported = false;
   const giveUp = () => {
     end();
     actions.refreshCapabilityStates(capabilityId);
@@ -43,7 +44,10 @@ export function followRun(state: CapabilityState, target: number): void {
         const report = id === capabilityId && properties[name];
         if (!report) return;
         const distance = distanceFrom(report.value);
-        if (distance > 0 && distance < left) left = distance;
+        // One that sleeps to save its battery first tells where it starts from.
+        const isUnderWay = distance < left || (distance === left && !hasReported);
+        hasReported = true;
+        if (distance > 0 && isUnderWay) left = distance;
         else end();
       },
       onOrderMissed(id: string, property = name) {

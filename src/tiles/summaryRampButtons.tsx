@@ -57,7 +57,10 @@ export class SummaryRampButtons extends DeviceStateFollower<SummaryRampButtonsPr
     const end = isUp ? summaryInfo.Max : summaryInfo.Min;
     const isEnabled = state !== undefined && Number(value) !== Number(end);
     const hasBoth = value !== undefined && !isNil(target);
-    const isRunning = isEnabled && hasBoth && (isUp ? value < target : value > target);
+    // Some makers count how far a blind is closed, or an awning out: its way up leads to the smaller number.
+    const isCountedDown = Number(summaryInfo.Max) < Number(summaryInfo.Min);
+    const isRising = isUp !== isCountedDown;
+    const isRunning = isEnabled && hasBoth && (isRising ? value < target : value > target);
 
     const { System, Header, html } = staticConfig.generalStatic;
     const device = entityCache.devices.get(this.deviceId);
