@@ -1,7 +1,8 @@
-import { lazy, Suspense, useEffect, useLayoutEffect, useState } from 'react';
+import { type ChangeEvent, lazy, Suspense, useEffect, useLayoutEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { afterEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
+import { noteOrder, type Order } from '../data/homeStores/orders.ts';
 import { isTapped } from '../data/homeStores/taps.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { log } from '../log/log.ts';
@@ -113,6 +114,30 @@ test('what a plug-in ends as its page is left belongs to no tap, also where a ta
     ['StopStream', false],
     ['StopSiren', true],
   ]);
+});
+
+test.each([
+  ['keeps to itself stays', () => {}, '5'],
+  ['orders at once begins anew', () => noteOrder({} as Order), '20'],
+])('over a rest, what somebody enters and a plug-in %s', async (_, tell, expected) => {
+  const Portion = () => {
+    const [grams, setGrams] = useState('20');
+    const enter = (event: ChangeEvent<HTMLInputElement>) => {
+      setGrams(event.target.value);
+      tell();
+    };
+    return <input value={grams} onChange={enter} />;
+  };
+  const rest = drawPage(
+    <PluginView>
+      <Portion />
+    </PluginView>,
+  );
+  const field = page.getByRole('textbox');
+  await field.fill('5');
+  rest(true);
+  rest(false);
+  expect(document.querySelector('input')!.value).toBe(expected);
 });
 
 test('after a rest, what tells states begins anew; where somebody enters something, all of it stays', () => {

@@ -5,6 +5,7 @@
 import type { CapabilityState } from '../../records/records.ts';
 import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
+import { noteOrdering } from './taps.ts';
 
 export interface Order {
   /** The same for all that one tap orders. */
@@ -34,6 +35,7 @@ export function replaces(newer: Order, older: Order): boolean {
 let standing: Order[] = [];
 
 export function noteOrder<O extends Order>(order: O): O {
+  noteOrdering();
   standing = [...standing.filter((older) => !replaces(order, older)), order];
   return order;
 }

@@ -5,6 +5,16 @@ export function getInput(): Event | undefined {
   return event && event instanceof UIEvent ? event : undefined;
 }
 
+/** Taps and keys that have ordered something at once. */
+const ordering = new WeakSet<Event>();
+
+export function noteOrdering(): void {
+  const input = getInput();
+  if (input) ordering.add(input);
+}
+
+export const hasOrdered = (input?: Event): boolean => input !== undefined && ordering.has(input);
+
 let isClearingUp = false;
 
 /** To be called as a part of a plug-in goes, before it ends what it has begun. A link does that while its tap is dealt with. */

@@ -7,6 +7,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import type { Wording } from '../../records/wording.ts';
 import { localise } from '../../text/localisationHelpers.ts';
 import { classes } from '../classes.ts';
+import { noteEntry } from '../pages/openEntries.ts';
 import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
 import { RangeSliderKit } from './rangeSliderKit.ts';
 import { hueColour, paintHandle } from './sliderColours.ts';
@@ -279,6 +280,7 @@ export class Slider extends StoreConnectedPage<SliderProps, State> {
     const name = this.state.propertyObject[handle]!.name;
     // 2.3 × 100 is 229.99999999999997 for the computer, and a home that cuts it off stores 229.
     const value = Number((values[handle]! * (factor || 1)).toPrecision(12));
+    noteEntry(this.#track.current!);
     onChange?.({ name, value, capabilityType, capabilityId });
   };
 
