@@ -124,6 +124,7 @@ export function requestForButton(
   value: unknown,
 ): void {
   if (state?.capabilityId) return hear(hearers, changeState(state, value, hearers[0]!.end));
+  // The device has none like this.
   if (state || areStatesHere()) return noteVainTry(hearers);
   // It may be for the valve, after one for the siren was taken.
   return hear(hearers, Promise.reject(new Error('The state to change is not known yet')));

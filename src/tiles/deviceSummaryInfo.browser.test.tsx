@@ -3,7 +3,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { page } from 'vitest/browser';
 import { staticConfig } from '../config/staticConfig.ts';
 import { noteUnread } from '../data/domain/unreadParts.ts';
-import { orderByPlugin } from '../data/homeStores/doorOrders.ts';
+import { callToTurn } from '../data/homeStores/doorOrders.ts';
 import { postPluginAction } from '../data/homeStores/sendOrder.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
@@ -403,7 +403,7 @@ test("while a door is being locked, a button of the plug-in's own opens it in ti
   install([], { one: {} });
   const answer = Promise.withResolvers<void>();
   const order = (type: string) => postPluginAction({ type, target: '/capability/one' });
-  const locking = orderByPlugin('lock', 'one', () => Promise.all([order('Secure'), answer.promise]));
+  const locking = callToTurn('lock', 'one', () => Promise.all([order('Secure'), answer.promise]));
   draw(<button type="button" onClick={() => void order('Release')} />);
   (page.getByRole('button').element() as HTMLElement).click();
   const repeated = () =>
@@ -429,7 +429,7 @@ test('a bridge opens no door for somebody who may have left; its scenes go on', 
   ]);
   const order = (type: string) => postPluginAction({ type, target: '/capability/desk' });
   const asked = Promise.withResolvers<void>();
-  const { outcome } = orderByPlugin('unlock', 'one', () => asked.promise.then(() => order('Turn')));
+  const { outcome } = callToTurn('unlock', 'one', () => asked.promise.then(() => order('Turn')));
   vi.setSystemTime(Date.now() + 5000);
   draw(<button type="button" onClick={() => void order('Scene')} />);
   (page.getByRole('button').element() as HTMLElement).click();

@@ -6,7 +6,7 @@ import { getLocalisationByDeviceId } from '../data/domain/deviceMetadataHelpers.
 import { callPluginForPromise, isFailedOrder } from '../data/domain/pluginCalls.ts';
 import { dayjs } from '../data/domain/time.ts';
 import { askForReport } from '../data/homeStores/capabilityState.ts';
-import { orderByPlugin } from '../data/homeStores/doorOrders.ts';
+import { callToTurn } from '../data/homeStores/doorOrders.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { Credentials } from '../data/transport/credentials.ts';
@@ -105,7 +105,7 @@ export class LockSummaryControl extends PromiseTrackingPage<LockSummaryControlPr
       // The first one may be the contact of the door: that tells nothing of the bolt.
       for (const link of this.props.device.capabilities ?? []) void askForReport(getIdFromLinkPath(link));
     };
-    const { outcome, isFollowed } = orderByPlugin(button, capabilityId, () =>
+    const { outcome, isFollowed } = callToTurn(button, capabilityId, () =>
       locking[name]?.(capabilityId, ...pin),
     );
     // Whatever the answer is: the tile must not say "Locked" beside an open door.

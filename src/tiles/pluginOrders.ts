@@ -1,6 +1,6 @@
 // The gate for all that plug-ins order: by what the app hands to their parts on a tile or the page of a device
 // (`requestStateChange`), by the shared function to change a state (`requestByPlugin`), and by actions of their own
-// (`postByPlugin`). Behind it `data/homeStores/` sends the order, and sends it again while it holds.
+// (`postByPlugin`). Behind it `data/homeStores/sendOrder.ts` sends the order, and sends it again while it holds.
 import { mapValues } from 'es-toolkit';
 import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { isAlreadySo } from '../data/homeStores/capabilityState.ts';

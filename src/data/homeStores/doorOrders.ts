@@ -1,3 +1,5 @@
+// A plug-in turns a door in as many steps as it likes: it may ask for something first, wake the lock, and open it seconds later,
+// by actions whose names nobody knows. So what it posts for that door meanwhile is a step of the order, and holds as long.
 import { pull } from 'es-toolkit';
 import { callPluginForPromise, isFailedOrder } from '../domain/pluginCalls.ts';
 import { isUnread } from '../domain/unreadParts.ts';
@@ -30,11 +32,8 @@ let doorOrders: DoorOrder[] = [];
 /** The last one for each door. */
 const newestOrders = new Map<string, DoorOrder>();
 
-/**
- * Has a plug-in turn a door. It may post when and as often as it likes, but what is outdated is not repeated. The outcome
- * rejects if the door has not obeyed.
- */
-export function orderByPlugin(
+/** Has a plug-in turn a door. The outcome rejects if the door has not obeyed. */
+export function callToTurn(
   turn: 'lock' | 'unlock',
   capabilityId: string,
   call: () => unknown,

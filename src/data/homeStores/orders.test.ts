@@ -10,7 +10,7 @@ import { postAction, postCapabilityState } from '../transport/homeOperations.ts'
 import { delay } from '../transport/promiseUtils.ts';
 import { getCapabilityStateWithIdByName } from './capabilityState.ts';
 import { CapabilityStateStore } from './capabilityStateStore.ts';
-import { orderByPlugin } from './doorOrders.ts';
+import { callToTurn } from './doorOrders.ts';
 import { postPluginAction } from './sendOrder.ts';
 
 vi.mock('../storage/localDatabase.ts');
@@ -115,7 +115,7 @@ test.each<[string, taps: (() => void)[], repeated: string[]]>([
 );
 
 const turnDoor = (type: string) =>
-  orderByPlugin(type === 'Secure' ? 'lock' : 'unlock', 'dim', () => post(type)).outcome;
+  callToTurn(type === 'Secure' ? 'lock' : 'unlock', 'dim', () => post(type)).outcome;
 
 test.each([
   ['StartRamp', 'StopRamp', post],
@@ -168,6 +168,15 @@ test.each([
   for (const index of answers.keys()) await answer(index);
 });
 
+test('an action that a plug-in names itself is not sent once more: it may open the gate that it has just closed', async () => {
+  vi.mocked(postAction).mockReturnValueOnce(delay(1000).promise.then(() => ({})));
+  void post('Light');
+  await vi.advanceTimersByTimeAsync(200);
+  void post('Pulse');
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(postedTypes()).toEqual(['Light', 'Pulse']);
+});
+
 test('what a plug-in posts for an order is not repeated after a newer order, or when its time is over', async () => {
   const outdated: (() => boolean)[] = [];
   vi.mocked(postAction).mockImplementation(async (_action, options) => {
@@ -181,15 +190,15 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
     await delay(1000).promise;
     await post('Turn', id);
   };
-  const unlocking = orderByPlugin('unlock', 'contact', turn('front'));
-  void orderByPlugin('lock', 'back', turn('back'));
+  const unlocking = callToTurn('unlock', 'contact', turn('front'));
+  void callToTurn('lock', 'back', turn('back'));
   await vi.advanceTimersByTimeAsync(2000);
   expect(told()).toEqual([false, false, false, false]);
-  void orderByPlugin('lock', 'contact', () => post('Turn', 'front'));
+  void callToTurn('lock', 'contact', () => post('Turn', 'front'));
   expect(told()).toEqual([true, false, true, false, false]);
   expect(unlocking.isFollowed()).toBe(true);
 
-  const alone = orderByPlugin('unlock', 'contact', () => post('Turn', 'front'));
+  const alone = callToTurn('unlock', 'contact', () => post('Turn', 'front'));
   await alone.outcome;
   await post('Turn', 'front');
   // It may tell the door something else, such as to be quieter.
@@ -200,7 +209,7 @@ test('what a plug-in posts for an order is not repeated after a newer order, or 
   expect(alone.isFollowed()).toBe(false);
 
   // Another plug-in requests a state.
-  void orderByPlugin('unlock', 'dim', async () => request(100));
+  void callToTurn('unlock', 'dim', async () => request(100));
   expect(told().at(-1)).toBe(false);
   await vi.advanceTimersByTimeAsync(5000);
   expect(told().at(-1)).toBe(true);
@@ -222,9 +231,9 @@ test.each([
       await delay(5000).promise;
       await postToBolt('Beep');
     };
-    orderByPlugin('unlock', 'contact', unlock).outcome.catch(() => {});
+    callToTurn('unlock', 'contact', unlock).outcome.catch(() => {});
     await vi.advanceTimersByTimeAsync(lockedAt);
-    void orderByPlugin('lock', 'contact', () => delay(2000).promise.then(() => postToBolt('Lock')));
+    void callToTurn('lock', 'contact', () => delay(2000).promise.then(() => postToBolt('Lock')));
     await vi.advanceTimersByTimeAsync(15_000);
     expect(postedTypes()).toEqual(sent);
   },
@@ -240,11 +249,11 @@ test.each<[string, lock: (post: Post) => void]>([
   vi.mocked(postAction).mockRejectedValueOnce(refusal);
   vi.mocked(postCapabilityState).mockRejectedValueOnce(refusal);
   const postOnly = (type: string) => post(type).catch(() => {});
-  await expect(orderByPlugin('lock', 'dim', () => lock(postOnly)).outcome).rejects.toBe(refusal);
+  await expect(callToTurn('lock', 'dim', () => lock(postOnly)).outcome).rejects.toBe(refusal);
 });
 
 test('a door has not obeyed either if its plug-in orders nothing while the states of the home are unread', async () => {
-  const lock = () => orderByPlugin('lock', 'dim', () => {}).outcome;
+  const lock = () => callToTurn('lock', 'dim', () => {}).outcome;
   await lock();
   noteUnread('capabilityStates', true);
   await expect(lock()).rejects.toThrow('missing');
@@ -262,7 +271,7 @@ test.each<[string, turn: (post: Post) => Promise<unknown>, outcome: string, firs
   async (_what, turn, outcome, first = 'GetPinLockState') => {
     vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
     const unlock = () => post(first).then(() => turn(post));
-    const outcomes = Promise.allSettled([orderByPlugin('unlock', 'dim', unlock).outcome]);
+    const outcomes = Promise.allSettled([callToTurn('unlock', 'dim', unlock).outcome]);
     await vi.advanceTimersByTimeAsync(15_000);
     expect(postedTypes()).toEqual([first]);
     expect((await outcomes)[0].status).toBe(outcome);
@@ -271,7 +280,7 @@ test.each<[string, turn: (post: Post) => Promise<unknown>, outcome: string, firs
 
 test('a door with a camera opens no later where a live picture is renewed meanwhile', async () => {
   const unlock = () => delay(7000).promise.then(() => post('Open'));
-  const refusal = expect(orderByPlugin('unlock', 'dim', unlock).outcome).rejects.toThrow('too late');
+  const refusal = expect(callToTurn('unlock', 'dim', unlock).outcome).rejects.toThrow('too late');
   void post('TakeSnapshot');
   await vi.advanceTimersByTimeAsync(7000);
   await refusal;
@@ -280,20 +289,20 @@ test('a door with a camera opens no later where a live picture is renewed meanwh
 test('a slow door that is still asked something for an order to unlock can be locked, and stays so', async () => {
   vi.mocked(postAction).mockImplementation(() => delay(7000).promise.then(() => ({})));
   const unlock = () => post('GetPinLockState').then(() => post('Open'));
-  const refusal = expect(orderByPlugin('unlock', 'dim', unlock).outcome).rejects.toThrow('too late');
+  const refusal = expect(callToTurn('unlock', 'dim', unlock).outcome).rejects.toThrow('too late');
   await vi.advanceTimersByTimeAsync(6000);
   // The first one comes from a button of the plug-in's own, such as "Lock again" in an alarm.
   void post('Lock');
-  void orderByPlugin('lock', 'dim', () => post('Lock'));
+  void callToTurn('lock', 'dim', () => post('Lock'));
   await vi.advanceTimersByTimeAsync(15_000);
   await refusal;
   expect(postedTypes()).toEqual(['GetPinLockState', 'Lock', 'Lock']);
 });
 
 test('an order to unlock that comes late is not taken for the next step after what an order to lock has posted', async () => {
-  void orderByPlugin('lock', 'contact', () => delay(2000).promise.then(() => postToBolt('Close')));
+  void callToTurn('lock', 'contact', () => delay(2000).promise.then(() => postToBolt('Close')));
   const open = () => delay(7000).promise.then(() => postToBolt('Open'));
-  const refusal = expect(orderByPlugin('unlock', 'contact', open).outcome).rejects.toThrow('too late');
+  const refusal = expect(callToTurn('unlock', 'contact', open).outcome).rejects.toThrow('too late');
   await vi.advanceTimersByTimeAsync(7000);
   await refusal;
   expect(postedTypes()).toEqual(['Close']);
@@ -315,14 +324,14 @@ test.each<[former: Turn, first: string, turn: Turn, types: string[]]>([
     const postAll = async () => {
       for (const type of types) await postToBolt(type);
     };
-    void orderByPlugin(former, 'contact', () => postToBolt(first));
+    void callToTurn(former, 'contact', () => postToBolt(first));
     await vi.advanceTimersByTimeAsync(6000);
-    await orderByPlugin(turn, 'contact', postAll).outcome;
+    await callToTurn(turn, 'contact', postAll).outcome;
     await postToBolt('Lock');
     expect(postedTypes()).toEqual([first, ...types, 'Lock']);
     const isOutdated = vi.mocked(postAction).mock.lastCall![1]!.isOutdated!;
     expect(isOutdated()).toBe(false);
-    void orderByPlugin('lock', 'contact', async () => {});
+    void callToTurn('lock', 'contact', async () => {});
     expect(isOutdated()).toBe(true);
     await vi.advanceTimersByTimeAsync(30_000);
   },

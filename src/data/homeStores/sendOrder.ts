@@ -93,6 +93,7 @@ export async function changeCapabilityState(state: CapabilityState, value: unkno
 export async function postPluginAction(action: ActionDto, end = Date.now() + longestOpening) {
   const { type, target } = action;
   if (isQuestion(type)) {
+    // Asked on the way to opening a door, it ends with that order: whoever stands there learns soon that the door stays shut.
     const door = getDoorOrder(getActedDeviceId(getIdFromLinkPath(target)), type);
     return postAction(action, { isOutdated: () => door !== undefined && isOutdated(door) });
   }
