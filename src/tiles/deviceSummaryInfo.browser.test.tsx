@@ -468,13 +468,15 @@ test.each<[string, tell: () => unknown, isRunning: boolean]>([
   ['tells of its way for the first time', () => level(20), true],
   ['tells that it has stopped', () => [level(20), level(20)], false],
   ['is sent elsewhere by a slider', () => requestStateChange('d', { name: 'level', value: 0 }), false],
+  ['is sent there by its plug-in, too', () => requestStateChange('d', { name: 'level', value: 100 }), true],
+  ['has its lamp switched', () => requestStateChange('d', { name: 'on', value: true }), true],
   ['has missed the order', () => missOrder('one'), false],
   ['has missed one to its lamp', () => missOrder('lamp'), true],
   ['has been under way for too long', () => vi.advanceTimersByTime(LONG_TIMEOUT), false],
 ])('a slow awning can be stopped unless it %s', async (_what, tell, isRunning) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const ramp: SummaryEntry = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0 };
-  install([ramp], { one: { level: { value: 10 } }, lamp: {} });
+  install([ramp], { one: { level: { value: 10 } }, lamp: { on: { value: false } } });
   const redraw = show('side');
   const up = page.getByRole('button', { name: 'Up: Thing' });
   await up.click();

@@ -91,7 +91,7 @@ export function getDoorOrder(deviceId: string, type: string): DoorOrder | undefi
   const newest = doorOrders.findLast((each) => each.deviceId === deviceId);
   const input = getInput();
   const isTappedSince = input && input !== newest?.input;
-  // It comes from a button of the plug-in's own, such as "Lock again" in an alarm.
+  // It comes from a button of the plug-in's own, such as "Lock again" in an alarm. A stop holds without an end.
   const isApart = isTappedSince || isStop(type) || (type === 'Lock' && newest?.isToUnlock);
   return isApart ? undefined : newest;
 }

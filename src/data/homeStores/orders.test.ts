@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { staticConfig } from '../../config/staticConfig.ts';
 import type { Device } from '../../records/records.ts';
 import type { ActionDto } from '../../records/ruleRecords.ts';
@@ -38,6 +38,7 @@ beforeEach(() => {
       device('lamp', ['dim', 'other', 'eye']),
       // The app hands the contact to the plug-in of the door, which finds the bolt itself.
       device('door', ['contact', 'front']),
+      device('backDoor', ['back']),
     ],
     ({ id }) => id,
   );
@@ -256,8 +257,11 @@ test('a door has not obeyed either if its plug-in orders nothing while the state
   const lock = () => callToTurn('lock', 'dim', () => {}).outcome;
   await lock();
   noteUnread('capabilityStates', true);
+  onTestFinished(() => noteUnread('capabilityStates', false));
   await expect(lock()).rejects.toThrow('missing');
-  noteUnread('capabilityStates', false);
+  // It may need no state, or no order through the app.
+  await callToTurn('lock', 'dim', () => void post('Lock')).outcome;
+  await callToTurn('lock', 'dim', async () => 'locked').outcome;
 });
 
 test.each<[string, turn: (post: Post) => Promise<unknown>, outcome: string, first?: string]>([

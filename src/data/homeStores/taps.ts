@@ -1,4 +1,5 @@
 // From which tap an order of a plug-in comes: the browser tells only while it deals with one.
+
 /** The tap or key that the app deals with right now. What is ordered later, after an answer, nobody can tell. */
 export function getInput(): Event | undefined {
   const { event } = globalThis;
