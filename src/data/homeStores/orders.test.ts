@@ -16,6 +16,7 @@ import { postPluginAction } from './sendOrder.ts';
 vi.mock('../storage/localDatabase.ts');
 vi.mock('../transport/homeOperations.ts', { spy: true });
 
+const { errorCodes } = staticConfig;
 const { LONG_TIMEOUT, SHC_QUOREL } = staticConfig.generalStatic;
 
 const device = (id: string, capabilities: string[], type = 'Lamp'): Device => ({
@@ -167,6 +168,21 @@ test.each([
   await answer(8);
   expect(sent().slice(3)).toEqual([start, end, start, end, start, start, end]);
   for (const index of answers.keys()) await answer(index);
+});
+
+test.each<[string, answer: keyof typeof errorCodes, tap: () => unknown, sent: string[]]>([
+  ['a stop', 'brokenPipe', () => {}, ['StopRamp', 'StopRamp', 'StopRamp']],
+  ['a stop that is refused', 'shcInvalidOperation', () => {}, ['StopRamp']],
+  ['a stop before another run', 'brokenPipe', () => post('Run'), ['StopRamp', 'StopRamp', 'Run']],
+])('a motor is told again to stop if nobody may have heard it: %s', async (_what, code, tap, sent) => {
+  const failure = { errorcode: errorCodes[code] };
+  vi.mocked(postAction).mockRejectedValueOnce(failure).mockRejectedValueOnce(failure);
+  const stop = Promise.allSettled([post('StopRamp')]);
+  await vi.advanceTimersByTimeAsync(200);
+  await Promise.allSettled([tap()]);
+  await vi.advanceTimersByTimeAsync(5000);
+  await stop;
+  expect(postedTypes()).toEqual(sent);
 });
 
 test('an action that a plug-in names itself is not sent once more: it may open the gate that it has just closed', async () => {

@@ -9,6 +9,7 @@ import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { failureOf } from '../transport/failureOf.ts';
 import { postAction, postCapabilityState } from '../transport/homeOperations.ts';
+import { delay } from '../transport/promiseUtils.ts';
 import { checkTime, getActedDeviceId, getDoorOrder, noteAnswer } from './doorOrders.ts';
 import {
   getOrderedDeviceId,
@@ -16,6 +17,7 @@ import {
   isOutdated,
   isQuestion,
   isReplaced,
+  isStop,
   longestOpening,
   noteOrder,
   type Order,
@@ -39,6 +41,9 @@ function orderOf({ type, target }: ActionDto, end: number, property?: string): O
   });
 }
 
+/** The phone may have lain in a pocket since, and somebody else may have come. */
+const isLate = (sentAt: number): boolean => Date.now() - sentAt >= staticConfig.generalStatic.LONG_TIMEOUT;
+
 /** On their way to the home. */
 const unanswered = new Map<Order, Promise<unknown>>();
 
@@ -58,6 +63,22 @@ async function sendOnce(order: Order, action: ActionDto, post: typeof postAction
   }
 }
 
+/** A motor must not run on because an answer got lost. Each try is a stop of its own: the run may have begun since the last. */
+async function sendStop(order: Order, action: ActionDto, post: typeof postAction) {
+  const sentAt = Date.now();
+  const stop = () => sendOnce(order, { ...action, id: newId() }, post);
+  for (const wait of [0, 1000, 3000]) {
+    try {
+      return await stop();
+    } catch (error) {
+      if (failureOf(error) !== 'unheard') throw error;
+      await delay(wait).promise;
+      if (isLate(sentAt) || isOutdated(order)) throw error;
+    }
+  }
+  return stop();
+}
+
 /**
  * Over a poor line, a run may reach the home after its stop, which has found nothing to end, "Unlock" after "Lock", and "on"
  * after "off": the last word is sent once more then. Not an action of a plug-in's own: it may do its work twice.
@@ -71,12 +92,11 @@ async function send(order: Order, action: ActionDto, post = postAction) {
       () => false,
       (error) => failureOf(error) !== 'unheard',
     );
-    // The phone may have lain in a pocket since, and somebody else may have come.
-    const isLate = Date.now() - sentAt >= staticConfig.generalStatic.LONG_TIMEOUT;
-    if (!isMissed && !isLate && !isOutdated(order)) await sendOnce(order, { ...action, id: newId() }, post);
+    if (!isMissed && !isLate(sentAt) && !isOutdated(order))
+      await sendOnce(order, { ...action, id: newId() }, post);
   };
   try {
-    return await sendOnce(order, action, post);
+    return await (isStop(action.type) ? sendStop : sendOnce)(order, action, post);
   } finally {
     for (const [older, answer] of earlier) if (unanswered.has(older)) sendAgain(answer).catch(() => {});
   }
