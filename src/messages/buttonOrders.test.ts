@@ -14,9 +14,11 @@ import {
 } from '../data/transport/homeOperations.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
+import type { EntityState } from '../records/records.ts';
 import { postByPlugin, requestByPlugin } from '../tiles/pluginOrders.ts';
+import { echo } from '../ui/fields/echo.ts';
 import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
-import { callForButton, lookUpByPlugin } from './buttonOrders.ts';
+import { callForButton, lookUpByPlugin, switchDevice } from './buttonOrders.ts';
 
 vi.mock('../data/storage/localDatabase.ts');
 vi.mock('../data/transport/homeOperations.ts', { spy: true });
@@ -186,14 +188,38 @@ test('while a plug-in takes its time for a button, fields that come back with th
   expect(await outcomeOf(silenceLater)).toBe('failed');
 });
 
-test('a button whose phone was put away while it waited for the states orders nothing hours later', async () => {
-  vi.mocked(getAllCapabilityStatesByDevice).mockReturnValue(new Promise(() => {}));
-  const onAction = vi.fn();
-  const refusal = expect(callForButton(['siren'], onAction)).rejects.toThrow('too late');
-  vi.setSystemTime(Date.now() + 3_600_000);
-  await vi.advanceTimersByTimeAsync(5000);
-  await refusal;
-  expect(onAction).not.toHaveBeenCalled();
+test.each<[string, () => Promise<void>]>([
+  ['calls a plug-in', () => callForButton(['siren'], silence)],
+  ['names a state', () => switchDevice('siren', 'isSilent', true, [])],
+])(
+  'a button that %s orders nothing if the phone was away while it waited for the states',
+  async (_, press) => {
+    const answer = Promise.withResolvers<EntityState[]>();
+    vi.mocked(getAllCapabilityStatesByDevice).mockReturnValue(answer.promise);
+    const refusal = expect(press()).rejects.toThrow('too late');
+    vi.setSystemTime(Date.now() + 3_600_000);
+    answer.resolve([{ id: 'sound', state: { isSilent: { value: false } } }]);
+    await refusal;
+    expect(postCapabilityState).not.toHaveBeenCalled();
+  },
+);
+
+test('what a field shows of the home while a plug-in sees to a button is no part of that', async () => {
+  application.setState({ statesLoaded: true });
+  const outcome = outcomeOf(() => delay(100).promise);
+  const state = { pending: false, stateEntity: { isSilent: { value: false } } };
+  entityCache.deviceStates.set([{ id: 'siren', capabilityId: 'sound', state: [state] }]);
+  echo(() => requestByPlugin(stateOf(), false));
+  expect(await outcome).toBe('done');
+});
+
+test('a plug-in that sends its order for a button itself has the app send no other', async () => {
+  const onAction = () => {
+    requestByPlugin(stateOf(), true, true);
+    return silenceByAction();
+  };
+  expect(await outcomeOf(onAction)).toBe('done');
+  expect(postAction).toHaveBeenCalledOnce();
 });
 
 test('a button waits five seconds for the states, and for nothing once they are here', async () => {
