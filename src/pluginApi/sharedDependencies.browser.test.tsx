@@ -166,3 +166,27 @@ test('what a field shows of the home is no order, unlike what a button has put t
     .poll(() => sent.mock.calls.map(([{ params }]) => params))
     .toMatchObject(Array(3).fill({ on: { value: '21' } }));
 });
+
+test('what came of an action still stands there after a look at another app: nobody feeds the cat twice', async () => {
+  const Js = () => {
+    const [outcome, setOutcome] = useState('Feed');
+    const feed = () => {
+      const action = { id: '', type: 'GivePortion', namespace: '', target: '/capability/lamp', params: {} };
+      const { postAction: post } = shared.sharedNetworkServices();
+      void post(action).then(() => setOutcome('Fed'));
+    };
+    return (
+      <button type="button" onClick={feed}>
+        {outcome}
+      </button>
+    );
+  };
+  const supportedDevice = { PropertiesUi: { Js } };
+  entityCache.devicePluginByDeviceId.define('lamp', { plugin: {}, supportedDevice } as never);
+  const rest = drawPage(<DevicePluginControl device={lamp} onStateChangeEvent={() => {}} />);
+  const shown = () => document.querySelector('button')!.textContent;
+  document.querySelector('button')!.click();
+  rest(true);
+  rest(false);
+  await expect.poll(shown).toBe('Fed');
+});

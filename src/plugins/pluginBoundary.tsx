@@ -44,7 +44,7 @@ export class PluginBoundary extends Component<PluginBoundaryProps, { failed: boo
 /**
  * The same for one that tells states and switches. It begins anew when its page comes back: a plug-in knows no rest, and
  * what it has ended in a clean-up would stay ended. Where people enter something step by step, that would be lost: it stays
- * while one of its dialogs is open, or a field there holds what it has not ordered yet.
+ * while one of its dialogs is open, or what somebody does there would be lost (`ui/pages/pageUse.ts`).
  */
 export const PluginView = (props: PluginBoundaryProps) => (
   <BeginsAnew value>

@@ -6,6 +6,7 @@ import { getPropertyStateName } from '../data/domain/capabilityStateHelpers.ts';
 import { isAlreadySo } from '../data/homeStores/capabilityState.ts';
 import { getOrderedDeviceId, isQuestion } from '../data/homeStores/orders.ts';
 import { postPluginAction } from '../data/homeStores/sendOrder.ts';
+import { isTapped } from '../data/homeStores/taps.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import {
   getHearers,
@@ -20,6 +21,7 @@ import type { CapabilityState } from '../records/records.ts';
 import type { ActionDto } from '../records/ruleRecords.ts';
 import { getIdFromLinkPath } from '../text/linkHelpers.ts';
 import { isEcho } from '../ui/fields/echo.ts';
+import { noteAction } from '../ui/pages/pageUse.ts';
 import { isQuietMoment } from '../ui/pages/quietMoment.tsx';
 import { getKnownState } from './deviceStateFollower.ts';
 
@@ -65,6 +67,7 @@ export function postByPlugin(action: ActionDto): ReturnType<typeof postPluginAct
     noteVainTry(hearers);
     return Promise.reject({ canceled: true });
   }
+  if (type !== 'SetState' && !isQuestion(type) && isTapped()) noteAction();
   const answer = postPluginAction(action, hearers[0]?.end);
   // The page of a doorbell may renew its picture while a plug-in still opens the door for a button.
   if (!isQuestion(type) || isButtonCalling()) hearAnswer(hearers, answer);

@@ -1,6 +1,6 @@
 import { Activity, Component, createContext, type ReactNode } from 'react';
 import { leavePlace, returnToPlace } from './formerPlace.ts';
-import { hasOpenEntries } from './openEntries.ts';
+import { isInUse } from './pageUse.ts';
 import { QuietMoment } from './quietMoment.tsx';
 
 /** A component whose unmount hook was called, though the page around it only rests. */
@@ -96,7 +96,7 @@ export class RestingPage extends Component<RestingPageProps, State> {
     if (this.#isResting() && !this.#isResting(props, state)) {
       this.#hasRested = true;
       // Somebody may be looking up in another app what a dialog or a field there asks for.
-      const isAsking = document.querySelector('dialog.keeps_owner') !== null || hasOpenEntries();
+      const isAsking = document.querySelector('dialog.keeps_owner') !== null || isInUse();
       if (!this.props.isForPlugin && !isAsking) this.#rests += 1;
       this.#position = leavePlace(props.path);
       this.#focused = document.activeElement;

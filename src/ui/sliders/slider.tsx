@@ -7,7 +7,7 @@ import { entityCache } from '../../data/storage/entityCache.ts';
 import type { Wording } from '../../records/wording.ts';
 import { localise } from '../../text/localisationHelpers.ts';
 import { classes } from '../classes.ts';
-import { noteEntry } from '../pages/openEntries.ts';
+import { noteEntry } from '../pages/pageUse.ts';
 import { StoreConnectedPage } from '../pages/storeConnectedPage.ts';
 import { RangeSliderKit } from './rangeSliderKit.ts';
 import { hueColour, paintHandle } from './sliderColours.ts';
