@@ -127,10 +127,7 @@ test.each<[string, () => Promise<unknown>]>([
   ['postScenario', async () => home.postScenario({ ...(await rule()), id: 'copy' })],
   ['putScenario', async () => home.putScenario(await home.getScenarioById('copy'))],
   ['deleteScenario', () => home.deleteScenario('copy')],
-  [
-    'postCapabilityState',
-    async () => home.postCapabilityState(postStateRequest((await plug()).id, 'isOn', true)),
-  ],
+  ['postAction', async () => home.postAction(postStateRequest((await plug()).id, 'isOn', true))],
   ['postTriggerRule', async () => home.postTriggerRule(createRuleRunRequest((await rule()).rules![0]!.id))],
   ['postDeviceDiscoveryAction', () => home.postDeviceDiscoveryAction(createActivateDeviceDiscoveryRequest())],
   [

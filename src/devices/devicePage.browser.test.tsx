@@ -5,7 +5,7 @@ import { noteUnread } from '../data/domain/unreadParts.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { getStore, resetStores } from '../data/stores/storeRegistry.ts';
-import { postCapabilityState, takeSnapshotFromCamera } from '../data/transport/homeOperations.ts';
+import { postAction, takeSnapshotFromCamera } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { Device } from '../records/records.ts';
@@ -49,7 +49,7 @@ beforeEach(() => {
   languageService.setLanguage('en');
   resetStores();
   control = undefined;
-  vi.mocked(postCapabilityState).mockReset().mockResolvedValue({});
+  vi.mocked(postAction).mockReset().mockResolvedValue({});
   vi.mocked(takeSnapshotFromCamera).mockReset().mockResolvedValue({});
   install(device('lamp'));
 });
@@ -84,7 +84,7 @@ test('a control opened before its states gets them, follows its device and chang
   systemActions.addOrUpdateDevice(device('unit', { type: 'SHCQuorel' }));
   control.onStateChangeEvent({ name: 'unknown', value: 5 });
   control.onStateChangeEvent({ name: 'level', value: 5 });
-  expect(postCapabilityState).toHaveBeenCalledOnce();
+  expect(postAction).toHaveBeenCalledOnce();
 });
 
 test('a tap on an integrated device opens it with controls of its own', async () => {

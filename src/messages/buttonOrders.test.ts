@@ -7,11 +7,7 @@ import { CapabilityStateStore } from '../data/homeStores/capabilityStateStore.ts
 import { entityCache } from '../data/storage/entityCache.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import {
-  getAllCapabilityStatesByDevice,
-  postAction,
-  postCapabilityState,
-} from '../data/transport/homeOperations.ts';
+import { getAllCapabilityStatesByDevice, postAction } from '../data/transport/homeOperations.ts';
 import { delay } from '../data/transport/promiseUtils.ts';
 import { log } from '../log/log.ts';
 import type { EntityState } from '../records/records.ts';
@@ -48,11 +44,7 @@ beforeEach(() => {
     .mockImplementation(async (id) => [
       { id: id === 'siren' ? 'sound' : 'flow', state: { isSilent: { value: false } } },
     ]);
-  for (const post of [postAction, postCapabilityState]) {
-    vi.mocked(post)
-      .mockReset()
-      .mockResolvedValue({} as never);
-  }
+  vi.mocked(postAction).mockReset().mockResolvedValue({});
 });
 
 const lookUp = lookUpByPlugin(getCapabilityStateWithIdByName);
@@ -85,8 +77,8 @@ test.each([silence, silenceIfKnown, silenceLater])(
   'the states that a button needs are read first, and its order counts once it was taken: %o',
   async (onAction) => {
     expect(await outcomeOf(onAction)).toBe('done');
-    expect(vi.mocked(postCapabilityState)).toHaveBeenCalledOnce();
-    vi.mocked(postCapabilityState).mockRejectedValue(refusal);
+    expect(vi.mocked(postAction)).toHaveBeenCalledOnce();
+    vi.mocked(postAction).mockRejectedValue(refusal);
     expect(await outcomeOf(onAction)).toBe('failed');
   },
 );
@@ -127,7 +119,7 @@ test.each<[string, () => unknown, string]>([
 });
 
 test('of two alarms at once, the one comes back whose order was refused', async () => {
-  vi.mocked(postCapabilityState).mockImplementation(async ({ target }) => {
+  vi.mocked(postAction).mockImplementation(async ({ target }) => {
     if (target === '/capability/sound') throw refusal;
     return {};
   });
@@ -140,7 +132,7 @@ test('a lamp that is switched while a plug-in still silences its alarm is not ta
   onTestFinished(() => void vi.unstubAllGlobals());
   const tap = () => vi.stubGlobal('event', new Event('click'));
   application.setState({ statesLoaded: true });
-  vi.mocked(postCapabilityState).mockRejectedValue(refusal);
+  vi.mocked(postAction).mockRejectedValue(refusal);
   const valve = { capabilityId: 'flow', pending: false, stateEntity: { isSilent: { value: false } } };
   const order = () => requestByPlugin(valve, true);
   tap();
@@ -152,15 +144,15 @@ test('a lamp that is switched while a plug-in still silences its alarm is not ta
 });
 
 test.each([
-  ['a state', silence, postCapabilityState],
-  ['an action', silenceByAction, postAction],
-])('%s that a button orders runs out five seconds after the tap', async (_what, onAction, post) => {
+  ['a state', silence],
+  ['an action', silenceByAction],
+])('%s that a button orders runs out five seconds after the tap', async (_what, onAction) => {
   const states = [{ id: 'sound', state: { isSilent: { value: false } } }];
   vi.mocked(getAllCapabilityStatesByDevice).mockImplementation(() => delay(3000).promise.then(() => states));
-  vi.mocked(post).mockReturnValue(new Promise(() => {}));
+  vi.mocked(postAction).mockReturnValue(new Promise(() => {}));
   void callForButton(['siren'], onAction);
   await vi.advanceTimersByTimeAsync(4999);
-  const { isOutdated } = vi.mocked(post).mock.lastCall![1]!;
+  const { isOutdated } = vi.mocked(postAction).mock.lastCall![1]!;
   expect(isOutdated!()).toBe(false);
   vi.advanceTimersByTime(1);
   expect(isOutdated!()).toBe(true);
@@ -180,10 +172,10 @@ test('while a plug-in takes its time for a button, fields that come back with th
   onTestFinished(() => void vi.mocked(isQuietMoment).mockReset());
   silence();
   await vi.runAllTimersAsync();
-  expect(postCapabilityState).not.toHaveBeenCalled();
+  expect(postAction).not.toHaveBeenCalled();
   // A tap may have waited for the states until then.
   expect(await outcomeOf(silence)).toBe('done');
-  expect(postCapabilityState).toHaveBeenCalledOnce();
+  expect(postAction).toHaveBeenCalledOnce();
   // It may have been an order all the same.
   expect(await outcomeOf(silenceLater)).toBe('failed');
 });
@@ -200,7 +192,7 @@ test.each<[string, () => Promise<void>]>([
     vi.setSystemTime(Date.now() + 3_600_000);
     answer.resolve([{ id: 'sound', state: { isSilent: { value: false } } }]);
     await refusal;
-    expect(postCapabilityState).not.toHaveBeenCalled();
+    expect(postAction).not.toHaveBeenCalled();
   },
 );
 

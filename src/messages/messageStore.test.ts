@@ -12,7 +12,7 @@ import {
   deleteAllMessages,
   getAllCapabilityStatesByDevice,
   getAllMessages,
-  postCapabilityState,
+  postAction,
   postWriteAction,
   putMessage,
 } from '../data/transport/homeOperations.ts';
@@ -211,7 +211,7 @@ test('a switch that the message names is tapped, and only a command that was tak
     ['left', 'right'].map((capabilityId) => ({ id, capabilityId, state: state() })),
   );
   vi.mocked(putMessage).mockReset().mockResolvedValue('');
-  vi.mocked(postCapabilityState)
+  vi.mocked(postAction)
     .mockRejectedValueOnce({ errorcode: errorCodes.accessNotAllowed })
     .mockResolvedValue({} as never);
   processMessageAndUpdateStores(message('m1', 'Fire', { capabilities: ['/capability/right'] }));
@@ -225,11 +225,11 @@ test('a switch that the message names is tapped, and only a command that was tak
     doAction({ Name: 'Off', StateName: 'On', StateValue: false }, messages.state.messages[0]!);
     await vi.advanceTimersByTimeAsync(1);
     expect(raised).toEqual(expected);
-    expect(vi.mocked(postCapabilityState).mock.lastCall![0].target).toBe('/capability/right');
+    expect(vi.mocked(postAction).mock.lastCall![0].target).toBe('/capability/right');
   }
   expect(putMessage).toHaveBeenCalledOnce();
   // It may be the door at which somebody has rung.
-  const isOutdated = vi.mocked(postCapabilityState).mock.lastCall![1]!.isOutdated!;
+  const isOutdated = vi.mocked(postAction).mock.lastCall![1]!.isOutdated!;
   expect(isOutdated()).toBe(false);
   await vi.advanceTimersByTimeAsync(5000);
   expect(isOutdated()).toBe(true);

@@ -5,7 +5,7 @@ import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilitySta
 import { entityCache } from '../data/storage/entityCache.ts';
 import { actions } from '../data/stores/actionSets.ts';
 import { resetStores } from '../data/stores/storeRegistry.ts';
-import { postAction, postCapabilityState } from '../data/transport/homeOperations.ts';
+import { postAction } from '../data/transport/homeOperations.ts';
 import { DevicePluginControl } from '../devices/devicePluginControl.tsx';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import type { PageControlProps } from '../records/componentProps.ts';
@@ -30,7 +30,7 @@ const lamp = device('lamp', 'Lamp');
 beforeEach(() => {
   resetStores();
   sent.mockClear();
-  for (const post of [postAction, postCapabilityState]) vi.mocked(post).mockImplementation(sent);
+  vi.mocked(postAction).mockImplementation(sent);
   entityCache.devices.setWith([lamp, device('unit', 'SHCQuorel')], ({ id }) => id);
   entityCache.deviceStates.set([
     { id: 'lamp', capabilityId: 'lamp', state: [{ pending: false, stateEntity: { on: { value: false } } }] },

@@ -5,12 +5,7 @@ import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
 import { Store } from '../data/stores/store.ts';
 import { registerStore } from '../data/stores/storeRegistry.ts';
-import {
-  deleteScenario,
-  getAllScenarios,
-  postAction,
-  postCapabilityState,
-} from '../data/transport/homeOperations.ts';
+import { deleteScenario, getAllScenarios, postAction } from '../data/transport/homeOperations.ts';
 import { DeviceDetectionStore } from '../inclusion/deviceDetectionStore.ts';
 import { callForButton } from '../messages/buttonOrders.ts';
 import { MessageStore } from '../messages/messageStore.ts';
@@ -117,7 +112,6 @@ test('a button of a message hears what becomes of whatever its plug-in orders', 
   entityCache.devices.define('unit', { id: 'unit', type: SHC_QUOREL, product: 'core.ORX' } as never);
   const refusal = { errorcode: staticConfig.errorCodes.accessNotAllowed };
   vi.mocked(postAction).mockRejectedValue(refusal);
-  vi.mocked(postCapabilityState).mockRejectedValue(refusal);
   const capabilityState = {
     pending: false,
     capabilityId: 'siren',

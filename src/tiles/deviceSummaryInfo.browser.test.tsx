@@ -8,7 +8,7 @@ import { postPluginAction } from '../data/homeStores/sendOrder.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
 import { listenTo } from '../data/stores/actionSet.ts';
 import { actions, systemActions } from '../data/stores/actionSets.ts';
-import { getCapabilityState, postAction, postCapabilityState } from '../data/transport/homeOperations.ts';
+import { getCapabilityState, postAction } from '../data/transport/homeOperations.ts';
 import { clearDrawing, draw, drawPage } from '../gallery/draw.tsx';
 import { NavigationHistoryCache } from '../history/navigationHistoryCache.ts';
 import type { TileControlProps } from '../records/componentProps.ts';
@@ -89,9 +89,7 @@ const show = (position: 'main' | 'side', more = {}) =>
   draw(<DeviceSummaryInfo device={device} position={position} statesLoaded hasError={false} {...more} />);
 const level = (value: number) => actions.capabilityStateChanged('one', { level: { value } });
 const requested = () =>
-  vi
-    .mocked(postCapabilityState)
-    .mock.calls.map(([{ target, params }]) => [target, Object.values(params!)[0]!.value]);
+  vi.mocked(postAction).mock.calls.map(([{ target, params }]) => [target, Object.values(params!)[0]!.value]);
 
 beforeEach(() => {
   languageService.setLanguage('en');
@@ -102,7 +100,7 @@ beforeEach(() => {
     version: '1',
     config: {},
   });
-  vi.mocked(postCapabilityState).mockReset().mockResolvedValue({});
+  vi.mocked(postAction).mockReset().mockResolvedValue({});
 });
 afterEach(() => {
   vi.useRealTimers();
@@ -342,7 +340,7 @@ test.each([
     ['one', 1],
     ['one', 0],
   ]);
-  expect(postCapabilityState).not.toHaveBeenCalled();
+  expect(postAction).not.toHaveBeenCalled();
 });
 
 test('a run is not repeated after another one, also if both were tapped while the phone hung', () => {

@@ -9,7 +9,7 @@ import { Credentials } from '../transport/credentials.ts';
 import {
   getAllCapabilityStatesByDevice,
   getCapabilityState,
-  postCapabilityState,
+  postAction,
 } from '../transport/homeOperations.ts';
 import { CapabilitiesStore } from './capabilitiesStore.ts';
 import {
@@ -63,7 +63,7 @@ store.subscribe(heard);
 
 beforeEach(() => {
   vi.useFakeTimers();
-  vi.mocked(postCapabilityState).mockResolvedValue({});
+  vi.mocked(postAction).mockResolvedValue({});
   vi.mocked(getCapabilityState).mockReset().mockRejectedValue({ errorcode: 1 });
   entityCache.devices.setWith(
     [{ ...device('bare'), capabilities: undefined }, device('lamp', 'dim')],
@@ -93,7 +93,7 @@ test('a requested change is pending at once, is posted, and is confirmed by the 
 });
 
 test('the value rolls back when no report comes, counted from the last request', async () => {
-  vi.mocked(postCapabilityState).mockRejectedValue({ errorcode: 1 });
+  vi.mocked(postAction).mockRejectedValue({ errorcode: 1 });
   request(80);
   vi.advanceTimersByTime(SHORT_TIMEOUT - 1);
   request(60);
@@ -192,7 +192,7 @@ test('asked for one capability, the home renews what plug-ins are shown', async 
 
 test('a ramp keeps its target while intermediate values arrive, and follows the device afterwards', () => {
   request(80, true);
-  expect(postCapabilityState).not.toHaveBeenCalled();
+  expect(postAction).not.toHaveBeenCalled();
   const targets = [30, 55, 80, 70].map((value) => {
     actions.capabilityStateChanged('dim', level(value));
     return shown().target;
@@ -237,11 +237,11 @@ test('a request without a capability, and one without a central unit, change and
     targetValue: undefined,
   });
   actions.capabilityStateChangeRequested(blank, 'red');
-  expect(postCapabilityState).not.toHaveBeenCalled();
+  expect(postAction).not.toHaveBeenCalled();
   void entityCache.devices.undefine('shc');
   request(80);
   await vi.advanceTimersByTimeAsync(SHORT_TIMEOUT);
-  expect(postCapabilityState).not.toHaveBeenCalled();
+  expect(postAction).not.toHaveBeenCalled();
   expect(shown()).toEqual({ pending: false, target: 10, value: 10 });
 });
 

@@ -6,7 +6,7 @@ import { noteUnread } from '../domain/unreadParts.ts';
 import { entityCache } from '../storage/entityCache.ts';
 import { actions } from '../stores/actionSets.ts';
 import { errorHandlerRegistry } from '../transport/errorHandlerRegistry.ts';
-import { postAction, postCapabilityState } from '../transport/homeOperations.ts';
+import { postAction } from '../transport/homeOperations.ts';
 import { delay } from '../transport/promiseUtils.ts';
 import { getCapabilityStateWithIdByName } from './capabilityState.ts';
 import { CapabilityStateStore } from './capabilityStateStore.ts';
@@ -32,7 +32,7 @@ const store = new CapabilityStateStore();
 
 beforeEach(() => {
   vi.useFakeTimers();
-  for (const send of [postAction, postCapabilityState]) vi.mocked(send).mockReset().mockResolvedValue({});
+  vi.mocked(postAction).mockReset().mockResolvedValue({});
   entityCache.devices.setWith(
     [
       device('unit', [], SHC_QUOREL),
@@ -102,7 +102,6 @@ test.each<[string, taps: (() => void)[], repeated: string[]]>([
       return new Promise(() => {});
     };
     vi.mocked(postAction).mockImplementation(keep);
-    vi.mocked(postCapabilityState).mockImplementation(keep);
     for (const tap of taps) {
       tap();
       await vi.advanceTimersByTimeAsync(200);
@@ -133,7 +132,6 @@ test.each([
     return new Promise((resolve) => answers.push(() => resolve({})));
   };
   vi.mocked(postAction).mockImplementation(keep);
-  vi.mocked(postCapabilityState).mockImplementation(keep);
   const sent = () => posted.map(({ type }) => type);
   const tap = async (type: string) => {
     void order(type);
@@ -264,7 +262,6 @@ test.each<[string, lock: (post: Post) => void]>([
 ])('a door has not obeyed if %s is refused, also where its plug-in returns nothing', async (_what, lock) => {
   const refusal = { errorcode: staticConfig.errorCodes.shcInvalidOperation };
   vi.mocked(postAction).mockRejectedValueOnce(refusal);
-  vi.mocked(postCapabilityState).mockRejectedValueOnce(refusal);
   const postOnly = (type: string) => post(type).catch(() => {});
   await expect(callToTurn('lock', 'dim', () => lock(postOnly)).outcome).rejects.toBe(refusal);
 });
@@ -364,7 +361,7 @@ test.each([
   const { controllerOffline } = staticConfig.errorCodes;
   const sent: unknown[] = [];
   let reaches = false;
-  vi.mocked(postCapabilityState).mockReset();
+  vi.mocked(postAction).mockReset();
   vi.stubGlobal('fetch', async (_url: string, { body }: RequestInit) => {
     sent.push(JSON.parse(body as string).params.level.value);
     return reaches ? Response.json({}) : Response.json({ errorcode: controllerOffline }, { status: 500 });

@@ -8,7 +8,7 @@ import { getCapability } from '../domain/capabilityHelpers.ts';
 import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { systemActions } from '../stores/actionSets.ts';
 import { failureOf } from '../transport/failureOf.ts';
-import { postAction, postCapabilityState } from '../transport/homeOperations.ts';
+import { postAction } from '../transport/homeOperations.ts';
 import { delay } from '../transport/promiseUtils.ts';
 import { checkTime, getActedDeviceId, getDoorOrder, noteAnswer } from './doorOrders.ts';
 import {
@@ -47,8 +47,8 @@ const isLate = (sentAt: number): boolean => Date.now() - sentAt >= staticConfig.
 /** On their way to the home. */
 const unanswered = new Map<Order, Promise<unknown>>();
 
-async function sendOnce(order: Order, action: ActionDto, post: typeof postAction) {
-  const answer = post(action, { isOutdated: () => isOutdated(order) });
+async function sendOnce(order: Order, action: ActionDto) {
+  const answer = postAction(action, { isOutdated: () => isOutdated(order) });
   unanswered.set(order, answer);
   noteAnswer(order, answer);
   try {
@@ -64,9 +64,9 @@ async function sendOnce(order: Order, action: ActionDto, post: typeof postAction
 }
 
 /** A motor must not run on because an answer got lost. Each try is a stop of its own: the run may have begun since the last. */
-async function sendStop(order: Order, action: ActionDto, post: typeof postAction) {
+async function sendStop(order: Order, action: ActionDto) {
   const sentAt = Date.now();
-  const stop = () => sendOnce(order, { ...action, id: newId() }, post);
+  const stop = () => sendOnce(order, { ...action, id: newId() });
   for (const wait of [0, 1000, 3000]) {
     try {
       return await stop();
@@ -83,7 +83,7 @@ async function sendStop(order: Order, action: ActionDto, post: typeof postAction
  * Over a poor line, a run may reach the home after its stop, which has found nothing to end, "Unlock" after "Lock", and "on"
  * after "off": the last word is sent once more then. Not an action of a plug-in's own: it may do its work twice.
  */
-async function send(order: Order, action: ActionDto, post = postAction) {
+async function send(order: Order, action: ActionDto) {
   const sentAt = Date.now();
   const isSafeTwice = order.isForDevice || order.property;
   const earlier = isSafeTwice ? [...unanswered].filter(([older]) => replaces(order, older)) : [];
@@ -92,11 +92,10 @@ async function send(order: Order, action: ActionDto, post = postAction) {
       () => false,
       (error) => failureOf(error) !== 'unheard',
     );
-    if (!isMissed && !isLate(sentAt) && !isOutdated(order))
-      await sendOnce(order, { ...action, id: newId() }, post);
+    if (!isMissed && !isLate(sentAt) && !isOutdated(order)) await sendOnce(order, { ...action, id: newId() });
   };
   try {
-    return await (isStop(action.type) ? sendStop : sendOnce)(order, action, post);
+    return await (isStop(action.type) ? sendStop : sendOnce)(order, action);
   } finally {
     for (const [older, answer] of earlier) if (unanswered.has(older)) sendAgain(answer).catch(() => {});
   }
@@ -106,7 +105,7 @@ async function send(order: Order, action: ActionDto, post = postAction) {
 export async function changeCapabilityState(state: CapabilityState, value: unknown, end = Infinity) {
   const name = getPropertyStateName(state.stateEntity)!;
   const action = postStateRequest(state.capabilityId!, name, value);
-  return send(orderOf(action, end, name), action, postCapabilityState);
+  return send(orderOf(action, end, name), action);
 }
 
 /** Posts an action of a plug-in's own. Nobody knows what it opens. */

@@ -136,7 +136,6 @@ export const postWriteAction = (action: string, timeout?: number) =>
 export const postReadAction = postWriteAction;
 export const postAction = (action: ActionDto, options?: Options) =>
   api.ask<ActionAnswer>('POST', API.ACTION_PATH, action, options);
-export const postCapabilityState = postAction;
 export const postTriggerRule = postAction;
 export const postDeviceDiscoveryAction = (action: ActionDto) =>
   api.tell('POST', API.ACTION_PATH, action, { timeout: MEDIUM_TIMEOUT });

@@ -88,7 +88,7 @@ const homeRows: Row[] = [
   [() => home.removeProduct('a.ORX'), 'DELETE /api/v1/product/remove/a.ORX', undefined, L, 'text'],
   [() => home.postWriteAction(JSON.stringify(action)), 'POST /api/v1/action', action],
   [() => home.postReadAction(JSON.stringify(action), M), 'POST /api/v1/action', action, M],
-  [() => home.postCapabilityState(action), 'POST /api/v1/action', action],
+  [() => home.postAction(action), 'POST /api/v1/action', action],
   [() => home.postDeviceDiscoveryAction(action), 'POST /api/v1/action', action, M, 'text'],
   [() => home.takeSnapshotFromCamera(action), 'POST /api/v1/action', action, M],
 ];
