@@ -223,8 +223,8 @@ export interface SummaryEntry {
   Max?: number | string;
   Min?: number | string;
   /**
-   * Of the buttons: 1 is up, -1 down, and 0 stops. What it orders at once for 0 is a stop, which never comes too late. Elsewhere
-   * the app knows a stop by its `type`, which begins with "Stop".
+   * Of the buttons: 1 is up, -1 down, and 0 stops. What it orders at once for 0 is a stop, which never comes too late, unless the
+   * same action has set the motor going. Elsewhere the app knows a stop by its `type`, which begins with "Stop".
    */
   JsFunction?: (capabilityId: string | undefined, direction: 1 | 0 | -1) => unknown;
 

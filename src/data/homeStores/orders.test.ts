@@ -11,6 +11,7 @@ import { delay } from '../transport/promiseUtils.ts';
 import { getCapabilityStateWithIdByName } from './capabilityState.ts';
 import { CapabilityStateStore } from './capabilityStateStore.ts';
 import { callToTurn } from './doorOrders.ts';
+import { callToDrive } from './orders.ts';
 import { postPluginAction } from './sendOrder.ts';
 
 vi.mock('../storage/localDatabase.ts');
@@ -180,6 +181,20 @@ test.each<[string, answer: keyof typeof errorCodes, tap: () => unknown, sent: st
   await Promise.allSettled([tap()]);
   await vi.advanceTimersByTimeAsync(5000);
   await stop;
+  expect(postedTypes()).toEqual(sent);
+});
+
+test.each<[string, stop: string, sent: string[]]>([
+  ['is told to halt until it has heard', 'Halt', ['Impulse', 'Halt', 'Halt']],
+  ['gets one impulse, since the next would set it going again', 'Impulse', ['Impulse', 'Impulse']],
+])('a gate whose answer to a stop is lost %s', async (_what, stop, sent) => {
+  const drive = (type: string, isStopping: boolean) =>
+    callToDrive('door', isStopping, () => postToBolt(type)).catch(() => {});
+  await drive('Impulse', false);
+  await vi.advanceTimersByTimeAsync(200);
+  vi.mocked(postAction).mockRejectedValueOnce({ errorcode: errorCodes.brokenPipe });
+  void drive(stop, true);
+  await vi.advanceTimersByTimeAsync(5000);
   expect(postedTypes()).toEqual(sent);
 });
 

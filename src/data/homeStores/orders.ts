@@ -3,6 +3,7 @@
 // - A later tap takes its place (`replaces`). What one tap orders belongs together.
 // - It runs out soon if it may open a door (`longestOpening`).
 import type { CapabilityState } from '../../records/records.ts';
+import type { ActionDto } from '../../records/ruleRecords.ts';
 import { getPropertyStateName } from '../domain/capabilityStateHelpers.ts';
 import { getDeviceByCapabilityId } from '../domain/deviceHelpers.ts';
 import { noteOrdering } from './taps.ts';
@@ -63,6 +64,20 @@ export function callToDrive<R>(deviceId: string, isStopping: boolean, call: () =
   } finally {
     driven = undefined;
   }
+}
+
+/** The action that has set each motor going last, by its device. */
+const startedBy = new Map<string, string>();
+
+/**
+ * To be called first for each action of a plug-in's own. Many a gate is stopped by the impulse that has set it going: sent
+ * again, or late, that would set it going once more. So it doesn't count as a stop.
+ */
+export function noteImpulse({ type, target, params }: ActionDto): void {
+  if (!driven) return;
+  const action = JSON.stringify([type, target, params]);
+  if (!driven.isStopping) startedBy.set(driven.deviceId, action);
+  else if (startedBy.get(driven.deviceId) === action) driven.isStopping = false;
 }
 
 /** A plug-in may be handed the contact of a door, and look up the bolt itself: both are of one device. */

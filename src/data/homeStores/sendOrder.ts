@@ -19,6 +19,7 @@ import {
   isReplaced,
   isStop,
   longestOpening,
+  noteImpulse,
   noteOrder,
   type Order,
   replaces,
@@ -110,6 +111,7 @@ export async function changeCapabilityState(state: CapabilityState, value: unkno
 
 /** Posts an action of a plug-in's own. Nobody knows what it opens. */
 export async function postPluginAction(action: ActionDto, end = Date.now() + longestOpening) {
+  noteImpulse(action);
   const { type, target } = action;
   if (isQuestion(type)) {
     // Asked on the way to opening a door, it ends with that order: whoever stands there learns soon that the door stays shut.
