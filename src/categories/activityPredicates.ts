@@ -46,8 +46,14 @@ function ownWords(deviceId: string): Tests {
   return Object.fromEntries(words.map(([name]) => [name, () => undefined]));
 }
 
+/** Only its plug-in knows what the position of a blind means: for some makers 0 is open, for others an awning that is in. */
+function ownPosition(deviceId: string): Tests {
+  const entry = getDeviceSummaryInfo(deviceId)?.find(({ DisplayType }) => DisplayType === 'UpDownButtons');
+  return entry?.Property ? { [entry.Property]: () => undefined } : {};
+}
+
 /** The blind of a closed roof window may be up. */
-const Opening: Says[] = [{ isOpen: isTrue }, { value: isTrue, shutterLevel: isPositive }];
+const Opening: Says[] = [{ isOpen: isTrue }, { value: isTrue, shutterLevel: isPositive }, ownPosition];
 
 /**
  * When a device counts as active. It speaks by the first of the things that it can say: a plug that is off may measure a

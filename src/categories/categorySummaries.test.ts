@@ -287,6 +287,17 @@ test('a blind, a lamp and a lock open nothing', () => {
   expect(lineOf(category('OutsideId', { type: 'ActiveDevices' }))).toBe('All shutters closed');
 });
 
+test('a blind whose position only its plug-in understands is not called closed', () => {
+  const DeviceSummary: SupportedDevice['DeviceSummary'] = [
+    { DisplayType: 'UpDownButtons', Property: 'lift' },
+  ];
+  fillHome('OutsideId', [
+    { states: { lift: 30 }, plugin: { DeviceSummary } },
+    { states: { shutterLevel: 0 } },
+  ]);
+  expect(lineOf(category('OutsideId', { type: 'ActiveDevices' }))).toBe('d1 (Hall &amp; stairs) closed');
+});
+
 const warningList: StatusOption['warningList'] = ['FrostWarning', 'MoldWarning'];
 test.each<[States, string]>([
   [{ humidity: 70 }, 'All is well'],
