@@ -470,7 +470,12 @@ test.each<[string, tell: () => unknown, isRunning: boolean]>([
   ['has its lamp switched', () => requestStateChange('d', { name: 'on', value: true }), true],
   ['has missed the order', () => missOrder('one'), false],
   ['has missed one to its lamp', () => missOrder('lamp'), true],
-  ['has been under way for too long', () => vi.advanceTimersByTime(LONG_TIMEOUT), false],
+  ['has been silent for too long', () => vi.advanceTimersByTime(LONG_TIMEOUT), false],
+  [
+    'tells of its way for two minutes',
+    () => [20, 40, 60].map((value) => [vi.advanceTimersByTime(40_000), level(value)]),
+    true,
+  ],
 ])('a slow awning can be stopped unless it %s', async (_what, tell, isRunning) => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   const ramp: SummaryEntry = { DisplayType: 'UpDownButtons', Property: 'level', Max: 100, Min: 0 };

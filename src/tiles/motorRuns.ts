@@ -47,8 +47,9 @@ export function followRun(state: CapabilityState, target: number): void {
         // One that sleeps to save its battery first tells where it starts from.
         const isUnderWay = distance < left || (distance === left && !hasReported);
         hasReported = true;
-        if (distance > 0 && isUnderWay) left = distance;
-        else end();
+        if (distance === 0 || !isUnderWay) return end();
+        left = distance;
+        waitForMore();
       },
       onOrderMissed(id: string, property = name) {
         if (id === capabilityId && property === name) giveUp();
@@ -57,7 +58,12 @@ export function followRun(state: CapabilityState, target: number): void {
     actions,
     systemActions,
   );
-  const timer = setTimeout(giveUp, staticConfig.generalStatic.LONG_TIMEOUT);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const waitForMore = () => {
+    clearTimeout(timer);
+    timer = setTimeout(giveUp, staticConfig.generalStatic.LONG_TIMEOUT);
+  };
+  waitForMore();
   const end = () => {
     stopListening();
     clearTimeout(timer);
