@@ -95,6 +95,11 @@ export function furnishSampleHome(): void {
                 ],
               },
               {
+                CapabilityClass: 'Heat',
+                CapabilityType: 'Setpoint',
+                Actions: [{ Id: 'Pause', ActionUrl: 'Pause' }],
+              },
+              {
                 CapabilityClass: 'Defrost',
                 CapabilityType: 'Setpoint',
                 Actions: [{ Id: 'Defrost', ActionUrl: 'Defrost' }],

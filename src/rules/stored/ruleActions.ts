@@ -27,16 +27,15 @@ function actionsOf(interaction: ScenarioInteraction, device: ScenarioDeviceModel
   if (!item) return [];
   // Kinds of devices that share an action may each have their own name for its value.
   const declared = getBehaviourModel(deviceUid, item.id, 'Actions') ?? item;
-  const offered = ScenarioCapabilityList.getAllAvailableByCapabilityClass(
+  const all = ScenarioCapabilityList.getAllAvailableByCapabilityClass(
     ScenarioCapabilityType.ACTION,
     capability?.nameId,
     deviceUid,
-  )
-    .filter((each) => each instanceof ScenarioActionCapability)
-    .find(
-      ({ action, capabilityType }) =>
-        !action || action === declared.stateName || capabilityType === declared.capabilityType,
-    );
+  ).filter((each) => each instanceof ScenarioActionCapability);
+  const offered =
+    all.find(({ action }) => !action || action === declared.stateName) ??
+    // One that its driver carries out, such as "Party" beside the level of a fan, has a parameter of its own.
+    all.find(({ capabilityType }) => capabilityType === declared.capabilityType);
   if (!offered) {
     log.error(
       `Cannot find capability for scenario action by device: ${id} - ${deviceUid} and capability type:`,
@@ -52,7 +51,6 @@ function actionsOf(interaction: ScenarioInteraction, device: ScenarioDeviceModel
     );
     return [];
   }
-  // One that its driver carries out, such as "Party" beside the level of a fan, has a parameter of its own.
   const parameterName = declared.stateName ?? offered.action ?? 'value';
   const { value, perChild } = chosenValues(item, id, parameterName);
   const isComplete = value !== undefined || declared.noUiValue === true;

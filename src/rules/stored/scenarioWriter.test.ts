@@ -213,13 +213,14 @@ test('actions: their namespace, parameters and targets', () => {
   expect(actions[1]).not.toHaveProperty('params');
 });
 
-test.each([{ minutes: 120 }, { value: 120 }])(
-  'an action sends %o as the parameter that it names itself',
-  (chosen) => {
-    const { actions } = write([interaction('Actions', 'HeatFor', heater, { stove: chosen })]);
-    expect(actions).toMatchObject([{ type: 'HeatFor', params: { minutes: { value: 120 } } }]);
-  },
-);
+test.each([
+  ['HeatFor', { minutes: 120 }, 'minutes'],
+  ['HeatFor', { value: 120 }, 'minutes'],
+  ['Pause', { value: 120 }, 'value'],
+])('"%s" sends %o as the parameter that it names itself, if any', (type, chosen, name) => {
+  const { actions } = write([interaction('Actions', type, heater, { stove: chosen })]);
+  expect(actions).toMatchObject([{ type, params: { [name]: { value: 120 } } }]);
+});
 
 test('a kind of device that lacks the chosen trigger does not start the rule at every change', () => {
   const rises = interaction('Triggers', 'Rises', sensor, { bath: { value: 1 } });
