@@ -1,5 +1,6 @@
 import { Component, useEffect, useReducer, useState } from 'react';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { page } from 'vitest/browser';
 import { isConnectionOpen } from '../data/events/webSocketConnection.ts';
 import { getCapabilityStateWithIdByName } from '../data/homeStores/capabilityState.ts';
 import { entityCache } from '../data/storage/entityCache.ts';
@@ -130,7 +131,7 @@ test.each([
   },
 );
 
-test('what a field shows of the home is no order, unlike what a button has put there', async () => {
+test('what a field shows of the home is no order, unlike what is typed or what a button has put there', async () => {
   const Js = ({ deviceInfo, onStateChangeEvent }: PageControlProps) => {
     const [usual, setUsual] = useState<string>();
     return (
@@ -161,10 +162,14 @@ test('what a field shows of the home is no order, unlike what a button has put t
   actions.capabilityStateChanged('lamp', { on: { value: 19, lastChanged: '' } });
   await expect.poll(() => document.querySelector('input')!.value).toBe('19');
   expect(sent).not.toHaveBeenCalled();
+  const ordered = () => sent.mock.calls.map(([{ params }]) => params!.on!.value);
+  // Until the device has obeyed, the field is given the old value.
+  await page.getByRole('textbox').fill('20');
+  actions.capabilityStateChanged('lamp', { on: { value: 20, lastChanged: '' } });
+  await expect.poll(() => document.querySelector('input')!.value).toBe('20');
+  expect(ordered()).toEqual(Array(3).fill('20'));
   document.querySelector('button')!.click();
-  await expect
-    .poll(() => sent.mock.calls.map(([{ params }]) => params))
-    .toMatchObject(Array(3).fill({ on: { value: '21' } }));
+  await expect.poll(ordered).toEqual([...Array(3).fill('20'), ...Array(3).fill('21')]);
 });
 
 test('what came of an action still stands there after a look at another app: nobody feeds the cat twice', async () => {

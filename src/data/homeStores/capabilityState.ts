@@ -19,6 +19,7 @@ import { actions, systemActions } from '../stores/actionSets.ts';
 import { Credentials } from '../transport/credentials.ts';
 import { getCapabilityState, getAllCapabilityStatesByDevice } from '../transport/homeOperations.ts';
 import { type Asked, isReportedSince, noteReport, withMoment } from './stateReports.ts';
+import { getInput, hasOrdered } from './taps.ts';
 
 const { SHORT_TIMEOUT } = staticConfig.generalStatic;
 
@@ -171,13 +172,17 @@ export function setCapabilityState(
   return entry;
 }
 
-/** Whether the home says so already, and nothing else was asked for since. */
+/**
+ * Whether the home says so already, and nothing else was asked for since. What the tap or key of right now has asked for
+ * doesn't count: a field is given the old value until the device has obeyed.
+ */
 export function isAlreadySo(capabilityId: string, wanted: Record<string, unknown>): boolean {
   const states = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
   return Object.entries(wanted).every(([name, value]) => {
     const known = getCapabilityStateByName(states, name);
+    const isAsked = known?.pending && !hasOrdered(getInput());
     // A field has made a text of a number.
-    return known && !known.pending && String(known.stateEntity[name]!.value) === String(value);
+    return known && !isAsked && String(known.stateEntity[name]!.value) === String(value);
   });
 }
 
