@@ -163,13 +163,17 @@ test('what a field shows of the home is no order, unlike what is typed or what a
   await expect.poll(() => document.querySelector('input')!.value).toBe('19');
   expect(sent).not.toHaveBeenCalled();
   const ordered = () => sent.mock.calls.map(([{ params }]) => params!.on!.value);
-  // Until the device has obeyed, the field is given the old value.
+  // Until the device has obeyed, the field is given the old value, and then the first of both.
   await page.getByRole('textbox').fill('20');
-  actions.capabilityStateChanged('lamp', { on: { value: 20, lastChanged: '' } });
-  await expect.poll(() => document.querySelector('input')!.value).toBe('20');
-  expect(ordered()).toEqual(Array(3).fill('20'));
+  await page.getByRole('textbox').fill('22');
+  for (const value of ['20', '22']) {
+    actions.capabilityStateChanged('lamp', { on: { value, lastChanged: '' } });
+    await expect.poll(() => document.querySelector('input')!.value).toBe(value);
+  }
+  const typed = ['20', '20', '20', '22', '22', '22'];
+  expect(ordered()).toEqual(typed);
   document.querySelector('button')!.click();
-  await expect.poll(ordered).toEqual([...Array(3).fill('20'), ...Array(3).fill('21')]);
+  await expect.poll(ordered).toEqual([...typed, '21', '21', '21']);
 });
 
 test('what came of an action still stands there after a look at another app: nobody feeds the cat twice', async () => {

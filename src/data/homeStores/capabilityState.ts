@@ -173,16 +173,17 @@ export function setCapabilityState(
 }
 
 /**
- * Whether the home says so already, and nothing else was asked for since. What the tap or key of right now has asked for
- * doesn't count: a field is given the old value until the device has obeyed.
+ * Whether a field only tells what the home says. Until the device has obeyed, that is the old value, or the first of two that
+ * were asked for: then only a new tap may mean it.
  */
 export function isAlreadySo(capabilityId: string, wanted: Record<string, unknown>): boolean {
   const states = entityCache.deviceStates.firstBy('capabilityId', capabilityId)?.state;
+  const input = getInput();
+  const isNewTap = input !== undefined && !hasOrdered(input);
   return Object.entries(wanted).every(([name, value]) => {
     const known = getCapabilityStateByName(states, name);
-    const isAsked = known?.pending && !hasOrdered(getInput());
     // A field has made a text of a number.
-    return known && !isAsked && String(known.stateEntity[name]!.value) === String(value);
+    return known && !(known.pending && isNewTap) && String(known.stateEntity[name]!.value) === String(value);
   });
 }
 
