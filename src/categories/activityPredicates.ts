@@ -1,6 +1,11 @@
+import { staticConfig } from '../config/staticConfig.ts';
 import { getDeviceSummaryInfo } from '../data/domain/deviceCategoryHelpers.ts';
 import { getStatesForDevice } from '../data/homeStores/capabilityState.ts';
+import { entityCache } from '../data/storage/entityCache.ts';
 import type { CategoryRecord } from '../records/categoryRecord.ts';
+
+const { EVENT_TYPE_BUTTON } = staticConfig.generalStatic;
+const { devicePluginByDeviceId } = entityCache;
 
 /** Nothing for a value that it doesn't understand, such as a word of the device's own. */
 type Test = (value: any, capabilityType?: string) => boolean | undefined;
@@ -35,11 +40,16 @@ function ownSwitch(deviceId: string): Tests {
   return { [Property]: (value, type) => (type?.startsWith(CapabilityType) ? isPositive(value) : undefined) };
 }
 
-/** By any name an appliance may say "Heating up", which only its plug-in understands. A sensor tells numbers. */
+/**
+ * By any name an appliance may say "Heating up", which only its plug-in understands. A sensor tells numbers, and a wall button
+ * how it was pressed last.
+ */
 function ownWords(deviceId: string): Tests {
-  const told = getStatesForDevice(deviceId).flatMap(({ state }) =>
-    state.flatMap(({ stateEntity }) => Object.entries(stateEntity)),
-  );
+  const declared = devicePluginByDeviceId.get(deviceId)?.supportedDevice?.InteractionCapabilities ?? [];
+  const buttons = declared.filter(({ EventType }) => EventType === EVENT_TYPE_BUTTON);
+  const told = getStatesForDevice(deviceId)
+    .filter(({ capabilityType }) => !buttons.some((button) => button.CapabilityType === capabilityType))
+    .flatMap(({ state }) => state.flatMap(({ stateEntity }) => Object.entries(stateEntity)));
   const words = told.filter(
     ([, state]) => typeof state?.value === 'string' && Number.isNaN(Number(state.value)),
   );

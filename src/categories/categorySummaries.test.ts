@@ -117,6 +117,7 @@ const off = { states: { onState: false } };
 const withSwitches = (...properties: string[]): Partial<SupportedDevice> => ({
   DeviceSummary: properties.map((Property) => ({ DisplayType: 'Switch', Property, CapabilityType: 'Lamp' })),
 });
+const keys = { CapabilityClass: 'Key', CapabilityType: 'Keys', EventType: 'ButtonPressed' };
 test.each<[string, Given[], string]>([
   ['one of three', [on, off, off], 'd0 (Hall &amp; stairs) on'],
   ['the only one', [on], 'd0 (Hall &amp; stairs) on'],
@@ -153,6 +154,11 @@ test.each<[string, Given[], string]>([
   ],
   ['perhaps one, for nobody understands it', [{ states: { state: 'Cleaning' } }, off, off], '2 lights off'],
   ['perhaps an oven', [{ states: { ovenState: 'Heating up', isDoorShut: true } }, off, off], '2 lights off'],
+  [
+    'none, and a button tells how it was pressed',
+    [{ states: { 'Keys/press': 'Short' }, plugin: { InteractionCapabilities: [keys] } }, off, off],
+    'All lights off',
+  ],
   ['all but one that nobody understands', [{ states: { state: 3 } }, on, on], '2 lights on'],
   ['lamps that tell nothing', [{ states: { other: 1 } }], '1 device'],
   ['no lamp at all', [], 'Nothing here'],
