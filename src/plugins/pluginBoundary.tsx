@@ -43,8 +43,8 @@ export class PluginBoundary extends Component<PluginBoundaryProps, { failed: boo
 
 /**
  * The same for one that tells states and switches. It begins anew when its page comes back: a plug-in knows no rest, and
- * what it has ended in a clean-up would stay ended. Where people enter something step by step, that would be lost: it stays
- * while one of its dialogs is open, or what somebody does there would be lost (`ui/pages/pageUse.ts`).
+ * what it has ended in a clean-up would stay ended. Only while one of its dialogs is open, or somebody is at work there
+ * (`ui/pages/pageUse.ts`), it stays as it is: what was entered would be lost.
  */
 export const PluginView = (props: PluginBoundaryProps) => (
   <BeginsAnew value>
